@@ -82,6 +82,7 @@ async function compress() {
 }
 
 await import("./src/drawing/generate_commands.mjs");
+await import("./src/drawing/generate_eye.mjs");
 await import("./src/interface/generate.mjs");
 const { texts } = await import("./src/services/generate_texts.mjs");
 await rm(site, { recursive: true, force: true });

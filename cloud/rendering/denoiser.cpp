@@ -3,6 +3,7 @@
 #include "cloud/rendering/light.h"
 #include "cloud/rendering/network.h"
 #include "cloud/rendering/parallel.h"
+#include "engine/graphics/eye.h"
 
 namespace cloud::rendering {
 namespace {
@@ -30,7 +31,7 @@ std::vector<Vector3> Denoise(const Photograph& picture, int threads) {
     constexpr int STEP = 16;         // the network's sides are multiples of it
     constexpr float MIDDLE = 0.18f;  // as bright as the network is used to
     const auto whole = [](int side) { return (side + STEP - 1) / STEP * STEP; };
-    const float gain = MIDDLE / UsualLight(picture), most = ToShade(BRIGHTEST);
+    const float gain = MIDDLE / (UsualLight(picture) + engine::eye::DARK), most = ToShade(BRIGHTEST);
     const auto look = [&](int x, int y, float* numbers) {
         const int row = std::min(y, picture.height - 1), column = std::min(x, picture.width - 1);
         const Pixel& pixel = picture.pixels[size_t{1} * row * picture.width + static_cast<size_t>(column)];

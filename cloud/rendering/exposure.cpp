@@ -2,12 +2,12 @@
 
 #include "cloud/rendering/light.h"
 #include "cloud/rendering/parallel.h"
+#include "engine/graphics/eye.h"
 
 namespace cloud::rendering {
 
 namespace {
 
-constexpr float DARK = 0.0045f;
 // Against the usual light.
 constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, BRIGHTEST_SHADE = 3, VIEW = 0.8f;
 
@@ -90,10 +90,12 @@ void Exposure::Continue(Time end) {
 
 // The first round only tells how bright the room is; what is chance and what is light shows by that.
 void Exposure::Measure() {
-    const float usual = UsualLight(picture);
+    const float usual = UsualLight(picture) + engine::eye::DARK;
     const float view = MiddleLight(picture, [](float share) { return share + 1e-6f; });
     behindGlass = std::min(1.f, VIEW * usual / view);
     white = usual * WHITE;
+    const Vector3 balance = Balance(TintOf(picture), home.sky.Evening());
+    tracer.chosenSky = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} * (usual / behindGlass);
     tracer.brightest = usual * BRIGHTEST_DETOUR;
     tracer.brightestBehindGlass = std::max(usual, view) * BRIGHTEST_DETOUR;
     tracer.brightestShade = usual * BRIGHTEST_SHADE;
@@ -102,7 +104,22 @@ void Exposure::Measure() {
 }
 
 float UsualLight(const Photograph& picture) {
-    return MiddleLight(picture, [](float behindGlass) { return 1.02f - behindGlass; }) + DARK;
+    return MiddleLight(picture, [](float behindGlass) { return 1.02f - behindGlass; });
+}
+
+Vector3 TintOf(const Photograph& picture) {
+    Vector3 sum;
+    for (const Pixel& pixel : picture.pixels) {
+        const float share = 1 / static_cast<float>(pixel.rays);
+        const Vector3 light = WithoutColor(pixel.light * share, pixel.color * share);
+        sum += light * ((1.02f - pixel.behindGlass * share) / (light.x + light.y + light.z + 1e-6f));
+    }
+    return sum / Grey(sum);
+}
+
+Vector3 Balance(Vector3 tint, float evening) {
+    return {engine::eye::Balance(tint.x, evening), engine::eye::Balance(tint.y, evening),
+            engine::eye::Balance(tint.z, evening)};
 }
 
 }  // namespace cloud::rendering

@@ -54,8 +54,10 @@ private:
     float behindGlass = 1;
 };
 
-// What eyes get used to: the light that falls on things in the room, whatever their colour. Nobody's get used
-// to the dark entirely.
+// What eyes get used to: the light that falls on things in the room, whatever their colour.
 float UsualLight(const Photograph& picture);
+// Its colour, at a brightness of one, and what eyes that are used to it make of each channel.
+Vector3 TintOf(const Photograph& picture);
+Vector3 Balance(Vector3 tint, float evening);
 
 }  // namespace cloud::rendering

@@ -5,8 +5,7 @@
 
 namespace cloud::rendering {
 
-// Colours as a screen shows them, as shares of its light; rows from the top. An exposure of 1 suits most
-// rooms.
-std::vector<Vector3> Develop(const Photograph& picture, std::vector<Vector3> light, float exposure);
+// Colours as a screen shows them, as shares of its light; rows from the top.
+std::vector<Vector3> Develop(const Photograph& picture, std::vector<Vector3> light, const Home& home);
 
 }  // namespace cloud::rendering

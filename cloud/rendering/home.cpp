@@ -18,10 +18,10 @@ using engine::Quaternion;
 
 constexpr size_t MOST_TRIANGLES = 10'000'000;
 constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_CEILING_PARTS = 10'000;
-constexpr float USUAL_EXPOSURE = 0.7f;
-constexpr float LAMPLIGHT = 0.08f;       // thousands of candela in a lamp intensity of one
-constexpr float THROUGH_SHADES = 0.18f;  // the share of it that a shade lets through to the sides
-constexpr float SOFT = 0.5f;             // metres: the spread of light that comes from large things
+constexpr float BY_DAY = 0.7f, AT_NIGHT = 1.4f;  // the usual exposures of film
+constexpr float LAMPLIGHT = 0.08f;               // thousands of candela in a lamp intensity of one
+constexpr float THROUGH_SHADES = 0.18f;          // the share of it that a shade lets through to the sides
+constexpr float SOFT = 0.5f;                     // metres: the spread of light that comes from large things
 // Thousands of candela from each square metre of a room that would be black, and the share of the sky's light
 // that it gets by day.
 constexpr float FILL = 0.0008f, DAYLIGHT = 0.025f;
@@ -408,9 +408,10 @@ Ray View::RayThrough(float x, float y, float aspect) const {
 Home ReadHome(const Json& description, Shop& shop, float aspect) {
     Home home;
     const Json& environment = description.at("environment");
-    // The application's figures suit a film that doesn't adapt by itself.
-    home.exposure = std::sqrt(std::clamp(SoundOr(environment, "filmExposure", USUAL_EXPOSURE), 0.1f, 10.f) /
-                              USUAL_EXPOSURE);
+    // The application's figures suit a film that doesn't adapt by itself, so only what is unusual in them
+    // counts.
+    const float usual = environment.at("sun").at("sunType") == "disabled" ? AT_NIGHT : BY_DAY;
+    home.exposure = std::sqrt(std::clamp(SoundOr(environment, "filmExposure", usual), 0.1f, 10.f) / usual);
     home.sky = Sky(environment, shop);
     Reader reader(home, shop, aspect);
     reader.Read(description.at("sceneTree").at("root"), Matrix4());

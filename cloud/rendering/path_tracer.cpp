@@ -117,7 +117,7 @@ private:
     void MeetSky() {
         const Sky& sky = tracer.home.sky;
         if (isLooking) {
-            Add(sky.View(ray.way, panes > 0));
+            Add(sky.View(ray.way, panes > 0, tracer.chosenSky));
             SeeSky();
         } else if (!origin || !tracer.sources.IsWindow(origin->place, ray.way)) {
             Add(sky.Light(ray.way));

@@ -24,6 +24,8 @@ public:
     float brightest = 10, brightestBehindGlass = 10;
     // Eyes and photographers see to it that a lit lampshade is still cloth.
     float brightestShade = 10;
+    // The white of a sky that people have chosen. They know it by its colours, which this one keeps.
+    Vector3 chosenSky = Vector3::One() * 1000;
 
 private:
     class Path;

@@ -5,6 +5,7 @@
 
 #include "cloud/rendering/description.h"
 #include "cloud/rendering/light.h"
+#include "engine/graphics/eye.h"
 
 namespace cloud::rendering {
 
@@ -13,12 +14,13 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float SUNLIGHT = 12.7f;   // thousands of lux in a sun power of one
-constexpr float CLOUDED = 1;        // power below which the sun's light comes from the whole sky
-constexpr float NIGHT = 0.0008f;    // of the sky, besides what the description takes off
-constexpr float PICTURE_LIGHT = 6;  // of a picture's white
-constexpr float ROOM_COLOR = 0.3f;  // of the sky's colour that is seen from a room
-constexpr float USED_TO = 5500;     // kelvin
+constexpr float SUNLIGHT = 12.7f;      // thousands of lux in a sun power of one
+constexpr float CLOUDED = 1;           // power below which the sun's light comes from the whole sky
+constexpr float NIGHT = 0.0008f;       // of the sky, besides what the description takes off
+constexpr float PICTURE_LIGHT = 6;     // of a picture's white
+constexpr float ROOM_COLOR = 0.3f;     // of the sky's colour that is seen from a room
+constexpr float EVENING_COLOR = 0.5f;  // of the sun's, in all that it shines on outdoors when it is low
+constexpr float USED_TO = 5500;        // kelvin
 
 Vector3 Glow(float kelvin) {
     const float t = kelvin / 100;
@@ -84,6 +86,10 @@ Sky::Sky(const Json& environment, Shop& shop) {
     }
 }
 
+float Sky::Evening() const {
+    return HasSun() ? engine::eye::Evening(toSun.y) : 0;
+}
+
 // The colours that the editor shows too, in thousands of candela.
 Vector3 Sky::Air(Vector3 way) const {
     if (picture) {
@@ -106,9 +112,10 @@ Vector3 Sky::Light(Vector3 way) const {
     return Mild(Mix(air, ground, Smooth(0, -0.16f, way.y)), ROOM_COLOR);
 }
 
-Vector3 Sky::View(Vector3 way, bool isSeenFromRoom) const {
+Vector3 Sky::View(Vector3 way, bool isSeenFromRoom, Vector3 white) const {
+    if (picture)
+        return Vector3::Scale(Air(way), white) * std::min(1 / (PICTURE_LIGHT * brightness), 1 / Grey(white));
     const Vector3 sky = Mild(Air(way), isSeenFromRoom ? ROOM_COLOR : 0.85f);
-    if (picture) return sky;
     const float angle = std::atan2(way.x, way.z) + turn, height = way.y;
     const float crowns = 0.045f + 0.03f * std::sin(5 * angle + 1.3f) + 0.02f * std::sin(13 * angle) +
                          0.01f * std::sin(31 * angle + 0.7f);
@@ -116,7 +123,8 @@ Vector3 Sky::View(Vector3 way, bool isSeenFromRoom) const {
         std::sin(41 * angle + 3 * std::sin(50 * height)) * std::sin(70 * height + 3 * std::sin(19 * angle));
     const Vector3 trees = Mix({0.55f, 0.7f, 0.32f}, {1.6f, 1.8f, 0.95f}, 0.5f + 0.5f * leaves);
     const Vector3 park = Mix(trees, {2.8f, 3, 1.9f}, Smooth(0, -0.06f, height + 0.01f * std::sin(9 * angle)));
-    return Mix(sky, park * (brightness + clouds / 5), Smooth(0.015f, -0.015f, height - crowns));
+    const Vector3 seen = Mix(sky, park * (brightness + clouds / 5), Smooth(0.015f, -0.015f, height - crowns));
+    return Vector3::Scale(seen, Mix(Vector3::One(), haze, EVENING_COLOR * Evening()));
 }
 
 }  // namespace cloud::rendering

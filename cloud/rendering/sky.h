@@ -18,8 +18,10 @@ public:
     // What comes from this direction to light up the home.
     engine::Vector3 Light(engine::Vector3 way) const;
     // The same as a view, with the park that the editor shows behind windows, out of focus. Eyes used to a
-    // room hardly see that the sky is blue.
-    engine::Vector3 View(engine::Vector3 way, bool isSeenFromRoom) const;
+    // room hardly see that the sky is blue. A chosen one's white is no brighter than `white`.
+    engine::Vector3 View(engine::Vector3 way, bool isSeenFromRoom, engine::Vector3 white) const;
+    // How much it looks like one, from 0 to 1.
+    float Evening() const;
     bool HasSun() const { return sunlight.LengthSquared() > 0; }
 
     engine::Vector3 toSun{0, 1, 0}, sunlight;  // thousands of lux

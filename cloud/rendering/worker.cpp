@@ -38,11 +38,11 @@ public:
             exposure.Continue(start + std::chrono::duration_cast<Clock::duration>(Seconds(End())));
             SayProgress(exposure.Done(), begin);
             if (Passed() < nextPreview) continue;
-            Preview(exposure.Picture(), home.exposure, PREVIEW_WIDTH);
+            Preview(exposure.Picture(), home, PREVIEW_WIDTH);
             nextPreview = 2 * Passed();
         } while (!exposure.IsFinished() && Passed() < End());
-        Finish(exposure.Picture(), home.exposure, order.picture);
-        Preview(exposure.Picture(), home.exposure, THUMBNAIL_WIDTH);
+        Finish(exposure.Picture(), home, order.picture);
+        Preview(exposure.Picture(), home, THUMBNAIL_WIDTH);
     }
 
 private:
@@ -57,17 +57,17 @@ private:
     }
 
     // At most so wide, and never more than half as wide as the picture.
-    void Preview(const Photograph& picture, float exposure, int width) {
+    void Preview(const Photograph& picture, const Home& home, int width) {
         const int wanted = std::max((order.width + width - 1) / width, 2);
         const int times = std::min({wanted, order.width, order.height});
         const Clock::time_point before = Clock::now();
-        Finish(picture.Smaller(times), exposure,
+        Finish(picture.Smaller(times), home,
                std::filesystem::path(order.picture).stem().string() + "_preview.jpg");
         finishingTime = Seconds(Clock::now() - before).count() * times * times;
     }
 
-    void Finish(const Photograph& picture, float exposure, const std::string& name) const {
-        const auto colors = Develop(picture, Denoise(picture, order.threads), exposure);
+    void Finish(const Photograph& picture, const Home& home, const std::string& name) const {
+        const auto colors = Develop(picture, Denoise(picture, order.threads), home);
         WritePicture(folder / name, picture.width, picture.height, colors);
     }
 

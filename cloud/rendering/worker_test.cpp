@@ -147,7 +147,7 @@ protected:
             photograph = exposure.Picture();
             for (const Pixel& pixel : photograph.pixels)
                 light.push_back(pixel.light / static_cast<float>(pixel.rays));
-            colors = Develop(photograph, light, home.exposure);
+            colors = Develop(photograph, light, home);
         }
         Vector3 Light(float left, float right, float top, float bottom) const {
             return Mean(light, left, right, top, bottom);
@@ -271,6 +271,20 @@ TEST_F(WorkerTest, AWallInTheShadeOutdoorsLooksTheSameThroughAWindow) {
                Grey(picture.Light(0.42f, 0.58f, 0.28f, 0.36f));
     };
     EXPECT_NEAR(againstSky(-1, 0.52f, 0.6f) / againstSky(1.2f, 0.54f, 0.68f), 1, 0.25f);
+}
+
+TEST_F(WorkerTest, ALowSunLeavesARoomDimAndInItsOwnWarmLight) {
+    const auto wall = [&](Vector3 toSun, float kelvin) {
+        description["environment"]["locationAndTime"]["direction"] = Vector(toSun);
+        description["environment"]["sun"]["sunTemperature"] = kelvin;
+        Look({0, 1, -1}, {});
+        AddRoom();
+        AddProduct("window", {0, 0.5f, 1});
+        return Take(8).Color(0.05f, 0.25f, 0.3f, 0.7f);
+    };
+    const Vector3 noon = wall({0, 2, 1}, 5500), evening = wall({0, 0.2f, 1}, 2700);
+    EXPECT_LT(Grey(evening), 0.8f * Grey(noon));
+    EXPECT_GT(evening.x / evening.z, 1.3f * noon.x / noon.z);
 }
 
 TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {

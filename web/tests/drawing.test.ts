@@ -4,6 +4,7 @@ import { after, before, test } from "node:test";
 import { build } from "esbuild";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { commands } from "../src/drawing/generate_commands.mjs";
+import "../src/drawing/generate_eye.mjs";
 
 const WIDTH = 240, HEIGHT = 120;
 
@@ -247,7 +248,7 @@ const ROOM: Told[] = [
 // As bright as the application's own presets.
 const HOURS = {
   morning: { sun: 5, sky: 0.3, exposure: 2.9 }, noon: { sun: 38, sky: 1, exposure: 1.12 },
-  evening: { sun: 12, sky: 0.42, exposure: 1.7 }, night: { sun: 0, sky: 0.0003, exposure: 42 },
+  evening: { sun: 12, sky: 0.42, exposure: 1.7 }, night: { sun: 0, sky: 0.0001, exposure: 42 },
 };
 type Hour = keyof typeof HOURS;
 

@@ -1,36 +1,44 @@
-// Eyes get used to the light of a room: in a dim one they see more than its light is worth, in a glaring one less.
+// Eyes get used to the light of a room: in a dim one they see more than its light is worth, in a glaring one less, and lamplight looks
+// whiter than it is. How far, eye.h says, for photographs as well.
 import * as THREE from "three";
+import { balance, exposure } from "./eye.ts";
 import { effect, fill } from "./passes.ts";
 
-const USUAL = 1.8;   // how bright rooms are all around, in the picture, once eyes are used to them
-const LEAST = 0.2, MOST = 8;  // a terrace at noon is the most glaring
-const WIDEST = 24;    // exposure, with which eyes see as much as they can. A longer one is the film's alone: nights stay nights
 const SECONDS = 0.25;  // in which two thirds of it are done
 
-// How many times as much as the film they see once they are used to it. `brightness` is that of the picture without them,
-// undefined outdoors.
-export function gainFor(brightness: number | undefined, exposure: number): number {
-  const most = THREE.MathUtils.clamp(WIDEST / exposure, 1, MOST);
-  return brightness === undefined ? 1 : THREE.MathUtils.clamp(USUAL / Math.max(brightness, 1e-6), LEAST, most);
+// What they make of light: how many times as much as the film, and of each channel.
+export interface Sight { gain: number; balance: THREE.Color }
+
+// `light` is what a white surface in the room has, undefined outdoors.
+export function sightIn(light: THREE.Color | undefined, evening: number, film: number): Sight {
+  if (!light) return { gain: 1, balance: new THREE.Color(1, 1, 1) };
+  const brightness = luminance(light), [r, g, b] = light.toArray().map((channel) => balance(channel / brightness, evening));
+  return { gain: exposure(brightness, evening) / film, balance: new THREE.Color(r, g, b) };
 }
 
-export class Adaptation {
+export class Adaptation implements Sight {
   gain = 1;
-  private aim = 1;
+  readonly balance = new THREE.Color(1, 1, 1);
+  private aim: Sight = { gain: 1, balance: new THREE.Color(1, 1, 1) };
   private last = 0;
-  private exposure = 0;
+  private film = 0;
 
-  // Another exposure is another moment: the eyes have had their time.
-  lookAt(brightness: number | undefined, exposure: number): void {
-    this.aim = gainFor(brightness, exposure);
-    const now = performance.now(), part = exposure === this.exposure ? 1 - Math.exp((this.last - now) / 1000 / SECONDS) : 1;
+  // Another exposure of the film is another moment: the eyes have had their time.
+  lookAt(light: THREE.Color | undefined, evening: number, film: number): void {
+    this.aim = sightIn(light, evening, film);
+    const now = performance.now(), part = film === this.film ? 1 - Math.exp((this.last - now) / 1000 / SECONDS) : 1;
     this.last = now;
-    this.exposure = exposure;
-    this.gain *= (this.aim / this.gain) ** part;
-    if (this.isDone) this.gain = this.aim;
+    this.film = film;
+    this.gain *= (this.aim.gain / this.gain) ** part;
+    this.balance.lerp(this.aim.balance, part);
+    if (!this.isDone) return;
+    this.gain = this.aim.gain;
+    this.balance.copy(this.aim.balance);
   }
-  get isDone(): boolean { return Math.abs(this.gain / this.aim - 1) < 0.01; }
+  get isDone(): boolean { return Math.abs(this.gain / this.aim.gain - 1) < 0.01; }
 }
+
+export const luminance = ({ r, g, b }: THREE.Color): number => 0.2126 * r + 0.7152 * g + 0.0722 * b;
 
 // Measures the light that falls on a point from all sides, which waits for the GPU.
 export class LightMeter {
@@ -44,16 +52,16 @@ export class LightMeter {
         sum += textureLod( around, vec3( side, 0.0, 0.0 ), ROUGHEST ).rgb + textureLod( around, vec3( 0.0, side, 0.0 ), ROUGHEST ).rgb
           + textureLod( around, vec3( 0.0, 0.0, side ), ROUGHEST ).rgb;
       }
-      gl_FragColor = vec4( vec3( dot( sum / 6.0, vec3( 0.2126, 0.7152, 0.0722 ) ) ), 1.0 );
+      gl_FragColor = vec4( sum / 6.0, 1.0 );
     }`);
 
   constructor(private readonly renderer: THREE.WebGLRenderer) {}
 
-  measure(reflections: THREE.Texture): number {
+  measure(reflections: THREE.Texture): THREE.Color {
     const pixel = new Float32Array(4);
     this.mean.uniforms.around.value = reflections;
     fill(this.renderer, this.mean, this.target);
     this.renderer.readRenderTargetPixels(this.target, 0, 0, 1, 1, pixel);
-    return pixel[0];
+    return new THREE.Color(...pixel);
   }
 }

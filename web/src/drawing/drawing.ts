@@ -3,7 +3,7 @@ import * as THREE from "three";
 import type { Memory } from "../program.ts";
 import { pixelRatio } from "../services/screen.ts";
 import { Accumulation } from "./accumulation.ts";
-import { Adaptation, gainFor } from "./adaptation.ts";
+import { Adaptation, type Sight, sightIn } from "./adaptation.ts";
 import { readCommands, type Receiver } from "./commands.ts";
 import { Culling } from "./culling.ts";
 import { jitterOf } from "./jitter.ts";
@@ -141,7 +141,7 @@ export class Drawing {
     const isLate = !isWaiting && performance.now() > begin + LONGEST_STEP;
     if (!reflections.areReadyFor(main) && (isLate || !reflections.catchFor(main, endOfStep()))) return false;
     if (!copy.farRooms.gather(main, this.renderer.getSize(new THREE.Vector2()).y, endOfStep(begin))) return false;
-    this.eyes.lookAt(this.brightnessFor(main), copy.exposure);
+    this.eyes.lookAt(this.lightFor(main), copy.lights.evening, copy.exposure);
     if (!copy.farRooms.isLargeHome) shadows.soften(main);
     const picture = this.plan(main), seen = this.culling.inSight(main);
     this.painter.light(picture);
@@ -162,7 +162,7 @@ export class Drawing {
     if (!reflections.areReadyFor(view)) reflections.catchFor(view);
     copy.farRooms.gather(view, height, endOfStep(), true);
     this.shadows.soften(view);
-    const target = likeCanvas(width, height, SMOOTH), picture = this.plan(view, gainFor(this.brightnessFor(view), copy.exposure));
+    const target = likeCanvas(width, height, SMOOTH), picture = this.plan(view, sightIn(this.lightFor(view), copy.lights.evening, copy.exposure));
     this.painter.paint(picture, view, this.culling.inSight(view), [0, 0, width, height], target);
     renderer.readRenderTargetPixels(target, 0, 0, width, height, pixels);
     target.dispose();
@@ -170,14 +170,14 @@ export class Drawing {
     return pixels;
   }
 
-  private plan(view: View, gain = this.eyes.gain, number?: number): Picture {
-    return planPicture(this.copy, view, gain, this.tier, number);
+  private plan(view: View, sight: Sight = this.eyes, number?: number): Picture {
+    return planPicture(this.copy, view, sight, this.tier, number);
   }
 
-  // Of the room that a view is in, before eyes get used to it.
-  private brightnessFor(view: View): number | undefined {
-    const { rooms, lights, leastLight, exposure } = this.copy, room = rooms.at(view.eye);
-    return room?.seenBrightness(leastLight * exposure, lights.glare * (this.tier.shadows.windows ? BY_WINDOWS : 1));
+  // That eyes get used to, of the room that a view is in.
+  private lightFor(view: View): THREE.Color | undefined {
+    const { rooms, leastLight, sky } = this.copy, room = rooms.at(view.eye);
+    return room?.usualLight(leastLight, sky.brightness, this.tier.shadows.windows ? BY_WINDOWS : 1);
   }
 
   // On the canvas: what the main view sees, and the others in the same light.
@@ -245,7 +245,7 @@ export class Drawing {
     const { accumulation } = this;
     if (accumulation.count >= count) return Progress.None;
     for (const view of views) view.aim(jitterOf(accumulation.count), size);
-    this.paint(this.plan(main, this.eyes.gain, accumulation.count), this.culling.inSight(main));
+    this.paint(this.plan(main, this.eyes, accumulation.count), this.culling.inSight(main));
     for (const view of views) view.aim();
     accumulation.add();
     // Beside their parts the canvas stays clear.

@@ -3,6 +3,7 @@
 import * as THREE from "three";
 import { toColor } from "./colors.ts";
 import { type Light as Told, LightKind } from "./commands.ts";
+import { evening } from "./eye.ts";
 import { type Jitter, NO_JITTER } from "./jitter.ts";
 import type { Lamp as RoomLamp } from "./room_lamps.ts";
 import type { Room } from "./rooms.ts";
@@ -22,8 +23,6 @@ const WALL = 0.3;        // metres from the middle of a wall into the room
 const FRAME = 0.08;      // from the middle of a window to before its bars, which cast no shadows of its light
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 const HAZY_SUN = 0.045;  // for who looks into a home from outside, where walls cast long shadows over everything
-
-const LOW_SUN = { from: 0.2, to: 0.5, glare: 6.6 };  // heights, as the sine of its angle
 
 // Pixels a side of the sun's shadow map: as many as large homes need for edges without steps.
 const SMALLEST_STEP = 0.015, LARGEST_MAP = 4096;  // metres; pixels
@@ -56,15 +55,13 @@ export class Lights {
     if (source) this.drop(source);
     this.sources.delete(number);
   }
-  // How low the sun shines: 1 near the horizon, 0 if it stands high or there is none.
-  get lowSun(): number {
+  // How much it looks like one, from 0 to 1.
+  get evening(): number {
     const { sun } = this;
-    return sun && sun.told.intensity * this.exposure > 1 ? 1 - THREE.MathUtils.smoothstep(-sun.thing.axis(2).y, LOW_SUN.from, LOW_SUN.to) : 0;
+    return sun && sun.told.intensity * this.exposure > 1 ? evening(-sun.thing.axis(2).y) : 0;
   }
   get sunlight(): number { return this.sun?.told.intensity ?? 0; }
   private get sun(): Source | undefined { return [...this.sources.values()].find(({ thing, told }) => told.kind === LightKind.Sun && thing.shown); }
-  // A low sun shines into people's eyes then, as if there were so many times as much light. They see the rest of the room darker.
-  get glare(): number { return THREE.MathUtils.lerp(1, LOW_SUN.glare, this.lowSun); }
   has(number: number): boolean { return this.sources.has(number); }
 
   useShadows(shadows: ShadowLimits): void {

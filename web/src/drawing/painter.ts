@@ -22,7 +22,7 @@ export class Painter {
     const { renderer, copy } = this, { exposure, tints, sky } = picture;
     renderer.toneMapping = picture.keepsColors ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
     renderer.toneMappingExposure = exposure;
-    surroundings.contrast.value = picture.contrast;
+    surroundings.balance.value = picture.balance;
     surroundings.evenLight.value.copy(picture.evenLight);
     surroundings.slopes.value.fromArray(picture.slopes);
     surroundings.corners.value = picture.corners;

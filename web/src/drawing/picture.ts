@@ -2,6 +2,7 @@
 // here, those of the screen, those that are saved, and those that rooms catch their light with. Planning changes nothing: the
 // painter goes by it.
 import * as THREE from "three";
+import type { Sight } from "./adaptation.ts";
 import { Film } from "./commands.ts";
 import { type Jitter, jitterOf, NO_JITTER } from "./jitter.ts";
 import type { Tier } from "./quality.ts";
@@ -16,7 +17,7 @@ const WALLS: [number, number] = [0.99, 0.04];  // the same in open rooms, and ho
 const CORNERS = 0.2;  // how much less light reaches the corners of rooms
 const OPEN_ROOMS = { least: 0.4, most: 1, ofSky: 4.2 };  // how bright white is in them, in the picture
 const BRIGHTEST_SUN = { inside: 25, open: 2.5 };  // in the picture: what lies in it keeps its colours
-const CONTRAST = { dim: 1.3, bright: 1.6, from: 0.6, to: 1.5 };  // of the film, and how bright rooms are then
+export const EVEN_LIGHT = 1000;
 const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 
 export interface Picture {
@@ -25,7 +26,7 @@ export interface Picture {
   eye: THREE.Vector3;
   keepsColors: boolean;         // as people know them from the catalogue; film is softer to bright light
   exposure: number;
-  contrast: number;             // more of it in bright rooms, where cloth and wood would look milky
+  balance: THREE.Color;         // what eyes make of each channel
   brightestSun: number;
   evenLight: THREE.Color;       // from everywhere, in place of what rooms have caught
   slopes: [number, number];     // how much of it walls take, and how much more those that face along x
@@ -41,14 +42,11 @@ export interface Picture {
   number: number;               // among those that are averaged: each has its own grain
 }
 
-// What a view shows. Eyes see `gain` times as much as the film.
-export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusion, softens, shadows }: Tier, number?: number): Picture {
+export function planPicture(copy: SceneCopy, view: View, { gain, balance }: Sight, { occlusion, softens, shadows }: Tier, number?: number): Picture {
   const { rooms, sky, leastLight, tints, reflections } = copy, eye = view.eye, room = rooms.at(eye), isPlan = copy.film === Film.Plan;
   const exposure = isPlan ? 1 : copy.exposure * gain, ground = room ? undefined : copy.groundColor;
-  const brightness = room ? room.seenBrightness(leastLight * copy.exposure, 1) * gain : 0;
   const common = {
-    contrast: THREE.MathUtils.lerp(CONTRAST.dim, CONTRAST.bright, THREE.MathUtils.smoothstep(brightness, CONTRAST.from, CONTRAST.to)),
-    isPlan, keepsColors: isPlan || areRoomsOpen(copy, room), room, eye, exposure, leastLight, tints, reflections, number: number ?? 0,
+    balance, isPlan, keepsColors: isPlan || areRoomsOpen(copy, room), room, eye, exposure, leastLight, tints, reflections, number: number ?? 0,
     jitter: number !== undefined && softens ? jitterOf(number) : NO_JITTER,
     brightestSun: (areRoomsOpen(copy, room) ? BRIGHTEST_SUN.open : BRIGHTEST_SUN.inside) / exposure,
     sheen: room && !shadows.windows ? Math.min(sky.brightness * copy.exposure, 1) : 0,
@@ -60,9 +58,13 @@ export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusi
   return { ...common, evenLight: new THREE.Color().setScalar(PLAN_LIGHT), slopes: [walls, 0], corners: 0, fadedFloors: PLAN_FLOORS };
 }
 
+// The colours of what is in a room, as it is seen from its middle: in so much even light that no other matters.
+export const planColors = (copy: SceneCopy, room: Room): Picture =>
+  ({ ...planCatching(copy, room), evenLight: new THREE.Color().setScalar(EVEN_LIGHT), brightestSun: 0, sky: { isShown: false } });
+
 // What lights a room, as it is seen from its middle: by nothing but light that is really there.
 export const planCatching = ({ groundColor, tints, reflections }: SceneCopy, room: Room): Picture => ({
-  isPlan: false, keepsColors: false, room, eye: room.box.eye, exposure: 1, contrast: CONTRAST.dim, brightestSun: Infinity, evenLight: new THREE.Color(0, 0, 0),
+  isPlan: false, keepsColors: false, room, eye: room.box.eye, exposure: 1, balance: new THREE.Color(1, 1, 1), brightestSun: Infinity, evenLight: new THREE.Color(0, 0, 0),
   slopes: WALLS, corners: CORNERS, fadedFloors: 0, leastLight: 0, tints, reflections, sheen: 0, behindGlass: 0, sky: { isShown: true, ground: groundColor }, jitter: NO_JITTER, number: 0,
 });
 

@@ -1,10 +1,10 @@
 // Lets rooms catch their light, one after the other: what falls on their surfaces from all sides, and what polished ones mirror.
 import * as THREE from "three";
-import { LightMeter } from "./adaptation.ts";
+import { LightMeter, luminance } from "./adaptation.ts";
 import { Film } from "./commands.ts";
 import type { Culling } from "./culling.ts";
 import type { Painter } from "./painter.ts";
-import { areRoomsOpen, planCatching } from "./picture.ts";
+import { areRoomsOpen, EVEN_LIGHT, planCatching, planColors } from "./picture.ts";
 import type { Preparation } from "./preparation.ts";
 import type { Room } from "./rooms.ts";
 import type { SceneCopy } from "./scene_copy.ts";
@@ -12,6 +12,7 @@ import type { Shadows } from "./shadows.ts";
 import { SmallReflector } from "./three_inside.ts";
 import type { View } from "./view.ts";
 
+const GREY = new THREE.Color(0.5, 0.5, 0.5);  // what is in rooms that are only seen from afar
 const FAR_REFLECTIONS = 16;  // pixels a side, in rooms that are seen from afar
 
 export class Reflections {
@@ -54,9 +55,27 @@ export class Reflections {
       let isDone = false;
       do isDone = room.catch(reflector, copy.scene, copy.exposure, () => copy.materials.reflectionsChanged(room));
       while (!isDone && performance.now() < deadline);
+      if (isDone && !isFar && !room.colors) this.catchColors(room);
       return isDone;
     });
-    if (isCaught) Object.assign(room, { brightness: this.meter.measure(room.reflections!), isCaughtFromAfar: isFar });
+    if (isCaught) this.measure(room, isFar);
     return isCaught;
+  }
+
+  // White surfaces tell how much light there is. Others take a part of it, which is known by what they look like in white light.
+  private measure(room: Room, isFar: boolean): void {
+    const seen = this.meter.measure(room.reflections!), { r, g, b } = room.colors ?? GREY;
+    Object.assign(room, { brightness: luminance(seen), isCaughtFromAfar: isFar });
+    room.light.setRGB(seen.r / r, seen.g / g, seen.b / b);
+  }
+
+  private catchColors(room: Room): void {
+    const { copy, copy: { scene } } = this, plan = planColors(copy, room);
+    this.painter.light(plan);
+    scene.background = plan.evenLight;  // also where it is open
+    const caught = this.farReflector.fromScene(scene, 0, 0.05, 60, { position: room.box.eye });
+    scene.background = null;
+    room.colors = this.meter.measure(caught.texture).multiplyScalar(1 / EVEN_LIGHT);
+    caught.dispose();
   }
 }

@@ -11,7 +11,8 @@ export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null;
 export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };
 
 const ASSUMED_LIGHT = 0.3;  // even light, of rooms that haven't caught any yet
-const DAZZLING = 2.2, ELSEWHERE = 0.7;  // how bright places are in the picture that dazzle, and others than the viewer's at most
+const USUAL_SHARE = { ofDaylight: 0.55, ofLamps: 1.7 };  // of the light in the middle of a room, in most of it; there, windows are seen, too
+const ELSEWHERE = 0.7;  // how bright other places than the viewer's are in the picture at most
 const UNKNOWN = -1;      // share of a room's light that eyes take, before it has caught any
 const BOUNCES = 3;       // how often light is followed from surface to surface
 const MARGIN = 0.15;     // metres around a room, of what still belongs to it
@@ -23,6 +24,8 @@ export class Room implements Surroundings {
   reflections: THREE.Texture | null = null;
   caughtFor = ASSUMED_LIGHT;
   brightness = 1;  // mean, of its reflections
+  colors: THREE.Color | undefined;  // mean, of what is in it
+  readonly light = new THREE.Color(1, 1, 1);  // of white surfaces
   isStale = true;
   isCaughtFromAfar = false;  // its reflections are too small for who comes nearer
   private target: THREE.WebGLRenderTarget | undefined;
@@ -41,10 +44,11 @@ export class Room implements Surroundings {
     this.lightChanged();
   }
 
-  // In the picture, before eyes get used to it. `least` is there without any light, which doesn't dazzle. A terrace in the sun does.
-  seenBrightness(least: number, glare: number): number {
-    const light = this.brightness * this.caughtFor;
-    return Math.hypot(light * Math.max(glare, light / DAZZLING), least);
+  // What eyes get used to. `least` is there without any.
+  usualLight(least: number, ofSky: number, times: number): THREE.Color {
+    const share = times * (ofSky > this.brightness ? USUAL_SHARE.ofDaylight : USUAL_SHARE.ofLamps);
+    const [r, g, b] = this.light.toArray().map((light) => Math.hypot(light * share, least));
+    return new THREE.Color(r, g, b);
   }
 
   // Until it catches that of another hour. The sky has so much in the picture, and had so much before: at night that is little.
@@ -161,7 +165,9 @@ export class Rooms {
 
   staleAround(changed: THREE.Box3): void {
     for (const room of this.near(changed)) {
-      if ((!room.isStale || room.isBeingCaught) && room.bounds.intersectsBox(changed)) room.lightChanged();
+      if (!room.bounds.intersectsBox(changed)) continue;
+      room.colors = undefined;
+      if (!room.isStale || room.isBeingCaught) room.lightChanged();
     }
   }
   all(): Room[] { return [...this.rooms.values()]; }

@@ -22,7 +22,8 @@ import { Textures } from "./textures.ts";
 import { Thing, Things } from "./things.ts";
 import { View } from "./view.ts";
 
-const WINDOWLESS = { usually: 0.32, inLowSun: 0.13 };  // how bright rooms without any light look, as a share of what would turn the picture white
+const WINDOWLESS = { usually: 0.32, inLowSun: 0.09, atNight: 0.12 };  // how bright rooms without any light look, as a share of what would turn the picture white
+const NIGHT = 0.01;  // brightness of its sky
 
 export interface ToldOutline { thing: Thing; surfaces: number[]; width: number; color: THREE.Color; opacity: number; hiddenBy: number }
 
@@ -261,7 +262,8 @@ export class SceneCopy implements Receiver {
 
   // In rooms without any. More of it would hide that a low sun's light has a colour, and comes from one side.
   get leastLight(): number {
-    return THREE.MathUtils.lerp(WINDOWLESS.usually, WINDOWLESS.inLowSun, this.lights.lowSun) * this.ambient / this.exposure;
+    const { usually, inLowSun, atNight } = WINDOWLESS, isNight = this.sky.brightness < NIGHT;
+    return (isNight ? atNight : THREE.MathUtils.lerp(usually, inLowSun, this.lights.evening)) * this.ambient / this.exposure;
   }
 
   get groundColor(): THREE.Color { return toColor(this.materials.told(this.ground?.materials[0] ?? 0)?.color ?? [1, 1, 1]); }

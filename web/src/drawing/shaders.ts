@@ -1,5 +1,6 @@
 // What the looks of rooms need and three.js doesn't have, added to its shaders.
 import * as THREE from "three";
+import { EYE } from "./eye.ts";
 import { LIGHT_FROM_ROOM_LAMPS, RoomLamps } from "./room_lamps.ts";
 
 // Shared by every lit surface: the occlusion of the present picture, and the tints of the light around.
@@ -17,7 +18,7 @@ export const surroundings = {
   slopes: { value: new THREE.Vector2(1, 0) },  // how much of it walls get, and how much more those that face along x
   corners: { value: 0 },  // how much less light reaches them
   fadedFloors: { value: 0 },  // how much white is in them
-  contrast: { value: 1 },  // of the film
+  balance: { value: new THREE.Color(1, 1, 1) },  // what eyes make of each channel
   grain: { value: 0 },  // of soft shadows
   behindGlass: { value: 0 },  // how bright the picture usually is there, before it is toned
   fullSun: { value: 1 },  // how many times as strong it is as in the viewer's room
@@ -60,19 +61,12 @@ function replaced(text: string, part: string | RegExp, by: string): string {
 THREE.ShaderChunk.shadowmap_pars_fragment = "uniform float grain;\n" + replaced(THREE.ShaderChunk.shadowmap_pars_fragment,
   "interleavedGradientNoise( gl_FragCoord.xy )", "interleavedGradientNoise( gl_FragCoord.xy + 5.588238 * grain )");
 
-// AgX keeps highlights soft but greys the paints; this gives back contrast and colour. Both are part of steps that it takes
-// anyway. White stays the same at any contrast.
-const [AGX] = THREE.ShaderChunk.tonemapping_pars_fragment.match(/vec3 AgXToneMapping[^]*?\n}/)!;
-const GRADED = [
-  ["AgXToneMapping", "CustomToneMapping"],
-  ["pow( max( vec3( 0.0 ), color ), vec3( 2.2 ) )", "0.69 * pow( max( vec3( 0.0 ), color ) / 0.84, vec3( 2.2 * contrast ) )"],
-  ["LINEAR_REC2020_TO_LINEAR_SRGB *", "RICH * LINEAR_REC2020_TO_LINEAR_SRGB *"],
-].reduce((text, [part, by]) => replaced(text, part, by), AGX);
+// The film that photographs are taken on, too, and what eyes make of the colour of the room's light.
 THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemapping_pars_fragment,
   "vec3 CustomToneMapping( vec3 color ) { return color; }", /* glsl */`
-  const mat3 GREY = mat3( vec3( 0.2126 ), vec3( 0.7152 ), vec3( 0.0722 ) ), RICH = mat3( 1.15 ) - 0.15 * GREY;
-  uniform float contrast;
-  ${GRADED}`);
+  uniform vec3 balance;
+  ${EYE}
+  vec3 CustomToneMapping( vec3 color ) { return clamp( Film( toneMappingExposure * balance * color ), 0.0, 1.0 ); }`);
 
 const FROM_FLOORS = new THREE.Color(1.04, 1, 0.93);  // the tint of what they send back
 // The light from all sides depends only on the way a surface faces, so most ask for it at their corners, not at each pixel.

@@ -33,7 +33,7 @@ export class Sky {
   private readonly uniforms = {
     picture: { value: null as THREE.Texture | null }, hasPicture: { value: 0 }, rotation: { value: 0 }, fromRoom: { value: 0 },
     ground: { value: new THREE.Color() },
-    brightness: { value: new THREE.Color(1, 1, 1) }, contrast: surroundings.contrast,
+    brightness: { value: new THREE.Color(1, 1, 1) }, balance: surroundings.balance,
   };
   private readonly alone = new THREE.Scene();
   private target: THREE.WebGLRenderTarget | undefined;
