@@ -8,6 +8,7 @@ namespace headless {
 
 void Display::Draw(const engine::CommandBuffer& changes) {
     scene.assign(changes.Words().begin(), changes.Words().end());
+    if (onDraw) onDraw(changes);
 }
 
 void Display::ShowInterface(const engine::CommandBuffer& changes) {

@@ -1,6 +1,8 @@
 // A screen that nobody looks at: it keeps what it was told last.
 #pragma once
 
+#include <functional>
+
 #include "engine/host.h"
 
 namespace headless {
@@ -9,6 +11,8 @@ class Display final : public engine::Display {
 public:
     engine::ScreenShape shape{.size = {1440, 900}, .safeArea = {0, 0, 1440, 900}, .pixelRatio = 1};
     std::vector<uint32_t> scene, interface;  // the words of the last call, even if there were none
+    using Watcher = std::function<void(const engine::CommandBuffer&)>;
+    Watcher onDraw;  // hears of the scene while its arrays are there
 
     engine::ScreenShape Shape() override { return shape; }
     void Draw(const engine::CommandBuffer& changes) override;

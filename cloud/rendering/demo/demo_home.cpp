@@ -5,6 +5,7 @@
 
 #include "app/application.h"
 #include "app/frame/walk/fps_drag_and_drop.h"
+#include "app/home/records/scene_entity_data.h"
 #include "app/home/render_nodes/render_view.h"
 #include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
@@ -34,7 +35,8 @@ Options In(const std::filesystem::path& data) {
 
 }  // namespace
 
-DemoHome::DemoHome() : server(In(data.path)) {
+DemoHome::DemoHome(const headless::Display::Watcher& onDraw) : server(In(data.path)) {
+    application.display.onDraw = onDraw;
     application.network.home = "http://localhost:" + std::to_string(server.Start());
     const engine::Object listener;
     bool isReady = false;
@@ -53,6 +55,15 @@ DemoHome::DemoHome() : server(In(data.path)) {
     app::UIEvents::Trigger_PopupKillAll();
     app::FPSDragAndDrop::ActivateWalkMode();
     application.Seconds(5);
+}
+
+void DemoHome::WaitFor(app::LightMode hour, const std::string& sky) {
+    auto& daylight = *app::Scenery::Instance().m_dirLightController;
+    daylight.SetLightMode(hour);
+    const auto record = daylight.GetData();
+    record->hdrToggleId = sky;
+    daylight.ConfigureDirectionalLight(record);
+    application.Seconds(2);  // until the sky's picture is there
 }
 
 std::string DemoHome::Describe(const nlohmann::ordered_json& render) {

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/projects/scene_entity_data_builder.h"
+#include "app/view/light/light_mode.h"
 #include "cloud/server.h"
 #include "headless/application.h"
 #include "headless/test_folder.h"
@@ -14,8 +15,10 @@ class DemoHome {
 public:
     const headless::TestFolder data;  // of the cloud that it is fetched from
 
-    DemoHome();
+    // `onDraw` hears all that the walk shows.
+    explicit DemoHome(const headless::Display::Watcher& onDraw = {});
 
+    void WaitFor(app::LightMode hour, const std::string& sky);
     // From where a render in content/accounts/renders.json was taken, at its hour of the day.
     std::string Describe(const nlohmann::ordered_json& render);
 
