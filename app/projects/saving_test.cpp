@@ -711,6 +711,7 @@ TEST_F(SavingTest, GoesWhereTheUserWasHeading) {
         flags = {true, true};
         Save({.actionType = action});
         EXPECT_EQ(flags, expected);
+        EXPECT_TRUE(application->Until([] { return !Loading::isCovering; })) << "its list is there";
         UIEvents::Trigger_PopupKillAll();
     }
     UIEvents::OnPopupOpen.RemoveAll(&listener);

@@ -39,7 +39,7 @@ TEST(MemoryUsageTest, RefusesUntilTheAlertHasBeenClosed) {
     EXPECT_FALSE(guard.IsThereAvailableMemory() || isClosed);
     popups.answer(Answer::YES, "");
     EXPECT_TRUE(guard.IsThereAvailableMemory() && isClosed);
-    EXPECT_EQ(popups.opened, "Memoria insuficiente Aceptar");
+    EXPECT_EQ(popups.opened, "Memoria insuficiente Volver a inicio");
 
     HardwareSpecifications::Instance().SystemMemorySize = 0;
     application.device.memory->allocated = 1 << 30;

@@ -107,7 +107,7 @@ TEST_F(SettingsDownloadTest, AProductionBuildAlwaysAsksTheServer) {
 TEST_F(SettingsDownloadTest, WithoutSectionsTheBuiltInOnesCountUntilThereAreSome) {
     const std::string oak = R"({"Sections": [)" + Floor("oak") + "]}";
     const auto hasCome = [] { return ConfigurationInstaller::Instance().HaveSettingsCome(); };
-    for (const std::string& damaged : {std::string(), std::string("<html>"), oak.substr(0, oak.size() - 4)}) {
+    for (const std::string& damaged : {std::string(), std::string("{}"), oak.substr(0, oak.size() - 4)}) {
         EXPECT_EQ(FloorAfter(200, damaged), builtIn) << damaged;
         EXPECT_FALSE(hasCome());
         EXPECT_THAT(log, testing::HasSubstr("No settings came from the server"));
