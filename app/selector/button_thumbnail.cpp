@@ -98,7 +98,7 @@ void ButtonThumbnail::ShowRows(bool fromTop) {
     columns = TilesPerRow(width, CELL);
     const float tile = (width - GAP.x * static_cast<float>(columns - 1)) / static_cast<float>(columns);
     rowHeight = std::round(tile * ThumbnailTile::PICTURE.y / ThumbnailTile::PICTURE.x) +
-                ThumbnailTile::CAPTION_HEIGHT;
+                ThumbnailTile::CaptionHeight(DateCount());
 
     Get<engine::RowList>()
         ->SetColumns(columns)

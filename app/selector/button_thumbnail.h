@@ -37,6 +37,7 @@ protected:
     };
     void Show(std::vector<Entry> entries);
     virtual void Fill(ThumbnailTile& tile, size_t index) = 0;
+    virtual size_t DateCount() const = 0;  // on each of its tiles
 
     template <class Tile>
     static engine::build::Piece MakeList(engine::SceneObject& place) {

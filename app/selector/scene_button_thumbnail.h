@@ -14,6 +14,7 @@ public:
 private:
     void InitializeData(const SceneRecords& newProjects);
     void Fill(ThumbnailTile& tile, size_t index) override;
+    size_t DateCount() const override { return 2; }
 
     SceneRecords projects;
 };

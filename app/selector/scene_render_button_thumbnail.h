@@ -15,6 +15,7 @@ public:
 private:
     void InitializeData(const RenderRecords& newRenders);
     void Fill(ThumbnailTile& tile, size_t index) override;
+    size_t DateCount() const override { return 1; }
 
     RenderRecords renders;
 };

@@ -36,7 +36,8 @@ void ThumbnailTile::AddPicture(const char* icon, const char* markIcon, const std
 // The name has the tile's whole width. What stands beside the dates is higher than one of them, and reaches
 // over the name's line. Narrow tiles have no room for words beside dates.
 Piece ThumbnailTile::AddCaption(const std::vector<const char*>& dateIcons) {
-    Piece caption = Column(Owner(), "Caption").FillWidth().Height(CAPTION_HEIGHT).Padding({0, 0, 8, 0});
+    Piece caption = Column(Owner(), "Caption").FillWidth().Padding({0, 0, 8, 0});
+    caption.Height(CaptionHeight(dateIcons.size()));
     Piece name = Text(caption, "", engine::type::Strong).FillWidth();
     name.Get<engine::Label>().SetOverflow(engine::Overflow::TwoLines);
     m_name = name;

@@ -12,8 +12,12 @@ namespace app {
 class ThumbnailTile : public engine::Component {
 public:
     static constexpr engine::Vector2 PICTURE{325, 190};  // the shape that thumbnails have
-    static constexpr float CAPTION_HEIGHT = 86;          // below it
     static constexpr float TAP_DISTANCE = 8;             // a finger that moves further doesn't open it
+
+    // Below the picture: up to two lines of name, and the dates.
+    static constexpr float CaptionHeight(size_t dateCount) {
+        return 52 + engine::type::Small.lineHeight * static_cast<float>(dateCount);
+    }
 
     void OnCreated() override;
 
