@@ -121,7 +121,8 @@ TEST_F(RenderGalleryTest, TwoFingersBringAPictureNearerAndOneMovesIt) {
     WaitFor([this] { return user->CanUse("Descargar"); });
     const engine::RectTransform* picture = nullptr;
     for (const auto* image : engine::Scene::Find<PopupImage>()->Owner().GetAllBelow<engine::Image>()) {
-        if (image->GetSprite()) picture = &image->Element();
+        const bool isLarger = !picture || image->Element().Size().x > picture->Size().x;  // than the logo
+        if (image->GetSprite() && isLarger) picture = &image->Element();
     }
     const engine::Rect fitted = picture->OnScreen();
     const engine::Vector2 middle = fitted.Center(), between = middle + engine::Vector2{200, 50};
