@@ -146,8 +146,9 @@ protected:
         CompletePanelManager::Instance()->OpenPanel(CompletePanelType::Payment, true,
                                                     {BuyCart::Instance().Lines()});
         const auto goOn = [this] {
-            if (user->CanUse("Apellidos")) FillInAddress();
-            Press("Continuar");
+            if (!user->CanUse("Apellidos")) return Press("Continuar");
+            FillInAddress();
+            user->Tap("Continuar");  // below the form: they scroll there
         };
         Insist(goOn, [this] { return user->CanUse("Apellidos") || !PayButton().empty(); });
         Insist(goOn, [this] { return !PayButton().empty(); });
@@ -322,6 +323,16 @@ TEST_F(MainRoad, AWebPageKeepsNobodyOut) {
 TEST_F(MainRoad, AWebPageLosesNoHome) {
     SignIn();
     WithAPageInPlaceOfEachAnswer([this] { KeepAHome(); });
+}
+
+TEST_F(MainRoad, AWebPageLosesNoPhotograph) {
+    SignIn();
+    WithAPageInPlaceOfEachAnswer([this] { TakeAPhotograph(); });
+}
+
+TEST_F(MainRoad, AWebPageLosesNoPurchase) {
+    SignIn();
+    WithAPageInPlaceOfEachAnswer([this] { Buy(); });
 }
 
 }  // namespace
