@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/ui/events/popup_events.h"
+#include "engine/time/clock.h"
 #include "engine/ui/interface.h"
 
 namespace app {
@@ -41,12 +42,14 @@ static bool HasMoved(const Touch& held) {
     return engine::Vector2::Distance(held.position, held.beganAt) > ScenePointer::MOVEMENT_TRIGGER_DISTANCE;
 }
 
-// Its first finger lands a moment early and may have slipped.
+// Its first finger lands a moment early and may have slipped. A frame that takes long, as the first one of a
+// drag may, delays the news of the second.
 bool ScenePointer::IsPinch(const Touch& held) const {
     constexpr double MOMENT = 0.3;  // seconds
     const Touch& latest = Input::Touches().back();
-    return latest.id != held.id && !isFromInterface &&
-           (!isDragging || latest.beganTime - held.beganTime < MOMENT);
+    const bool isEarly = latest.phase == Touch::Phase::Began &&
+                         latest.beganTime - held.beganTime < MOMENT + engine::Frame::Delta();
+    return latest.id != held.id && !isFromInterface && (!isDragging || isEarly);
 }
 
 void ScenePointer::TakeFromInterface(PointerUser& user) {

@@ -103,17 +103,20 @@ TEST_F(ScenePointerTest, ASecondFingerZoomsUnlessADragIsUnderWay) {
         const char* what;
         float slip;      // of the first finger
         double seconds;  // from the first to the second
+        double pause;    // of them, in which no frame is drawn
         const char* diary;
         bool zooms;
     };
-    for (const Case& one : {Case{"a drag", 100, 0.5, "start drag end ", false},
-                            {"a pinch", 0, 0.1, "", true},
-                            {"a pinch whose first finger has slipped", 6, 0.1, "start drag cancel ", true}}) {
+    for (const Case& one : {Case{"a drag", 100, 0.5, 0, "start drag end ", false},
+                            {"a pinch", 0, 0.1, 0, "", true},
+                            {"a pinch whose first finger has slipped", 6, 0.1, 0, "start drag cancel ", true},
+                            {"the same around a long frame", 6, 0.5, 0.5, "start drag cancel ", true}}) {
         const float before = camera.OrthographicSize();
         diary.clear();
         Touch(Kind::Down, 1, {300, 300});
         Touch(Kind::Move, 1, {300 + one.slip, 300});
-        application.Seconds(one.seconds);
+        application.device.now += one.pause;
+        application.Seconds(one.seconds - one.pause);
         Touch(Kind::Down, 2, {800, 300});
         Touch(Kind::Move, 2, {900, 300});
         Touch(Kind::Up, 2, {900, 300});
