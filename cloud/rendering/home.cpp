@@ -17,7 +17,7 @@ using engine::Matrix4;
 using engine::Quaternion;
 
 constexpr size_t MOST_TRIANGLES = 10'000'000;
-constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_CEILING_PARTS = 10'000;
+constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_PLANE_PARTS = 20'000;
 constexpr float BY_DAY = 0.7f, AT_NIGHT = 1.4f;  // the usual exposures of film
 constexpr float LAMPLIGHT = 0.08f;               // thousands of candela in a lamp intensity of one
 constexpr float THROUGH_SHADES = 0.18f;          // the share of it that a shade lets through to the sides
@@ -144,6 +144,7 @@ public:
         for (const Corner& corner : home.corners) home.size.Include(corner.position);
         if (home.size.IsEmpty()) home.size.Include(eye);
         if (!home.size.Contains(eye)) AddGround();
+        FindRooms();
         LightUpDarkRooms();
         const auto rest = std::stable_partition(
             home.triangles.begin(), home.triangles.end(),
@@ -152,7 +153,7 @@ public:
     }
 
 private:
-    using Ceiling = std::vector<std::array<Vector3, 3>>;  // in triangles
+    using Plane = std::vector<std::array<Vector3, 3>>;  // a floor or a ceiling, in triangles
 
     // Homes that are seen from outside stand on paper without an end, as on the screen.
     void AddGround() {
@@ -163,6 +164,21 @@ private:
                 {{corner.x * REACH, home.size.min.y - BELOW, corner.y * REACH}, Vector3::Up(), {}});
         ground.AddPart({0, 1, 2, 0, 2, 3});
         Add(ground, ground.parts[0], Matrix4(), SurfaceOf("", true));
+    }
+
+    // A room is a floor below a ceiling. Those within another room have no panel of their own, but leave a
+    // hole in its floor.
+    void FindRooms() {
+        for (Plane& floor : floors) {
+            const auto& [a, b, c] = floor.front();
+            const auto panel = Covering(panels, (a + b + c) / 3);
+            if (!panel) continue;
+            const float height = panels[*panel].front()[0].y;
+            for (auto& triangle : floor) {
+                for (Vector3& corner : triangle) corner.y = height;
+            }
+            ceilings.push_back(std::move(floor));
+        }
     }
 
     // A room without windows would be black, or by day look as if it were evening there. It gets even light
@@ -192,7 +208,8 @@ private:
         std::vector<bool> found(ceilings.size());
         for (const Opening& one : home.openings) {
             const Vector3 out = Vector3::Cross(one.across, one.up).Normalized() * BESIDE;
-            const auto before = RoomAt(one.Middle() + out), behind = RoomAt(one.Middle() - out);
+            const auto before = Covering(ceilings, one.Middle() + out),
+                       behind = Covering(ceilings, one.Middle() - out);
             if (before.has_value() != behind.has_value()) found[before ? *before : *behind] = true;
         }
         return found;
@@ -200,14 +217,14 @@ private:
     std::vector<bool> RoomsWithLamps() const {
         std::vector<bool> found(ceilings.size());
         for (const Lamp& one : home.lamps) {
-            if (const auto room = RoomAt(one.middle)) found[*room] = true;
+            if (const auto room = Covering(ceilings, one.middle)) found[*room] = true;
         }
         return found;
     }
 
-    // Whose ceiling is above the place.
-    std::optional<size_t> RoomAt(Vector3 place) const {
-        const auto covers = [&](const Ceiling::value_type& triangle) {
+    // The one above or below the place.
+    static std::optional<size_t> Covering(const std::vector<Plane>& planes, Vector3 place) {
+        const auto covers = [&](const Plane::value_type& triangle) {
             const auto side = [&](Vector3 from, Vector3 to) {
                 return Vector3::Cross(to - from, place - from).y;
             };
@@ -215,8 +232,8 @@ private:
             const auto [least, most] = std::minmax({side(a, b), side(b, c), side(c, a)});
             return least >= 0 || most <= 0;
         };
-        for (size_t room = 0; room < ceilings.size(); ++room) {
-            if (std::any_of(ceilings[room].begin(), ceilings[room].end(), covers)) return room;
+        for (size_t i = 0; i < planes.size(); ++i) {
+            if (std::any_of(planes[i].begin(), planes[i].end(), covers)) return i;
         }
         return std::nullopt;
     }
@@ -237,20 +254,21 @@ private:
         const Json& material = PartOf(wearer, "material");
         if (node.at("type") == "Object") return ShowProduct(node.at("objectId"), material, pose);
         const Model& mesh = MeshOf(node);
-        if (!node.value("rayVisibilityCamera", true)) return AddCeiling(mesh, pose);
+        // The panel below a ceiling, which nobody sees.
+        if (!node.value("rayVisibilityCamera", true)) return AddPlane(panels, mesh, pose);
+        if (node.value("name", "").starts_with("Floor_")) AddPlane(floors, mesh, pose);
         // Only this is smooth on purpose: paint without a pattern.
         const bool isSmooth = SoundOr(material, "materialBumpFactor", 1) == 0;
         Add(mesh, mesh.parts[0], pose, SurfaceOf(material.value("materialId", ""), isSmooth));
     }
 
-    // Of the panel below it, which nobody sees.
-    void AddCeiling(const Model& panel, const Matrix4& pose) {
-        const std::vector<uint32_t>& corners = panel.parts[0].triangles;
-        const auto corner = [&](size_t i) { return pose.Point(panel.corners[corners[i]].position); };
-        Ceiling ceiling;
-        for (size_t i = 0; i < corners.size() && ceilingParts < MOST_CEILING_PARTS; i += 3, ++ceilingParts)
-            ceiling.push_back({corner(i), corner(i + 1), corner(i + 2)});
-        if (!ceiling.empty()) ceilings.push_back(std::move(ceiling));
+    void AddPlane(std::vector<Plane>& planes, const Model& mesh, const Matrix4& pose) {
+        const std::vector<uint32_t>& corners = mesh.parts[0].triangles;
+        const auto corner = [&](size_t i) { return pose.Point(mesh.corners[corners[i]].position); };
+        Plane plane;
+        for (size_t i = 0; i < corners.size() && planeParts < MOST_PLANE_PARTS; i += 3, ++planeParts)
+            plane.push_back({corner(i), corner(i + 1), corner(i + 2)});
+        if (!plane.empty()) planes.push_back(std::move(plane));
     }
 
     // A model may be repeated many times.
@@ -392,8 +410,9 @@ private:
     std::map<std::string, Model> models;
     std::map<std::string, Product> products;
     std::map<std::pair<std::string, bool>, uint32_t> surfaceOf;
-    std::vector<Ceiling> ceilings;  // one a room
-    size_t ceilingParts = 0;
+    std::vector<Plane> floors, panels;
+    std::vector<Plane> ceilings;  // one a room
+    size_t planeParts = 0;
 };
 
 }  // namespace

@@ -124,11 +124,14 @@ protected:
         AddWall({-0.5f, 0, 1}, {1, 0, 0}, {0, 0.5f, 0}, walls);
         AddWall({-0.5f, 1.5f, 1}, {1, 0, 0}, {0, 1.5f, 0}, walls);
     }
+    Json& AddFloor(float from, float to) {
+        Json& floor = AddWall({-2, 0, from}, {4, 0, 0}, {0, 0, to - from});
+        floor["name"] = "Floor_1_abc";
+        return floor;
+    }
     // What tells that a room has a ceiling.
-    Json& AddPanel(float from, float to) {
-        Json& panel = AddWall({-2, 2.999f, from}, {4, 0, 0}, {0, 0, to - from});
-        panel["rayVisibilityCamera"] = false;
-        return panel;
+    void AddPanel(float from, float to) {
+        AddWall({-2, 2.999f, from}, {4, 0, 0}, {0, 0, to - from})["rayVisibilityCamera"] = false;
     }
     Json& AddProduct(const char* id, Vector3 position, Vector3 angles = {}) {
         return Add({{"type", "Object"}, {"objectId", id}}, position, angles);
@@ -318,25 +321,30 @@ TEST_F(WorkerTest, ALitShadeIsTheBrightestThingInItsRoomAndTheWallBesideItKeepsI
     }
 }
 
-// Also when a lamp is on, and when a glass door leads to the next room.
+// Also when a lamp is on, when a glass door leads to the next room, and when it lies within that room, whose
+// ceiling covers both.
 TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
-    const auto take = [&](bool hasGlass, bool hasNeighbor) {
+    enum Beyond { PARK, NOTHING, ROOM, ROOM_AROUND };
+    const auto take = [&](Beyond beyond) {
         Look({0, 1.5f, 0.5f}, {0, 180, 0});
         AddRoom();
-        AddPanel(-3, 1);
+        AddFloor(-3, 1);
+        AddPanel(-3, beyond == ROOM_AROUND ? 5 : 1);
         AddLamp("shaded", {1.5f, 1.5f, -2.5f});
-        if (hasGlass) AddProduct("window", {0, 0.5f, 1});
-        if (hasNeighbor) AddPanel(1, 2);
-        if (hasNeighbor || !hasGlass) AddWall({-0.5f, 0.5f, 1.05f}, {1, 0, 0}, {0, 1, 0});
+        if (beyond == PARK || beyond == ROOM) AddProduct("window", {0, 0.5f, 1});
+        if (beyond == ROOM || beyond == ROOM_AROUND) AddFloor(1, 5);
+        if (beyond == ROOM) AddPanel(1, 5);
+        if (beyond == ROOM_AROUND) AddProduct("window", {0, 0.5f, 5});
+        if (beyond != PARK) AddWall({-0.5f, 0.5f, 1.05f}, {1, 0, 0}, {0, 1, 0});
         return Take(4);
     };
     const auto light = [](const Picture& picture) { return Grey(picture.Light(0.1f, 0.6f, 0.2f, 0.9f)); };
     const auto color = [](const Picture& picture) { return Grey(picture.Color(0.1f, 0.6f, 0.2f, 0.9f)); };
-    const Picture withWindow = take(true, false);
-    for (const bool hasGlassDoor : {false, true}) {
-        const Picture without = take(hasGlassDoor, hasGlassDoor);
-        EXPECT_NEAR(color(without) / color(withWindow), 1, 0.2f) << hasGlassDoor;
-        EXPECT_NEAR(std::log2(light(without) / light(withWindow)), 0, 1) << hasGlassDoor;
+    const Picture withWindow = take(PARK);
+    for (const Beyond beyond : {NOTHING, ROOM, ROOM_AROUND}) {
+        const Picture without = take(beyond);
+        EXPECT_NEAR(color(without) / color(withWindow), 1, 0.2f) << beyond;
+        EXPECT_NEAR(std::log2(light(without) / light(withWindow)), 0, 1) << beyond;
     }
 }
 
@@ -420,7 +428,8 @@ TEST_F(WorkerTest, ReadsWhatIsRepeatedOnce) {
 }
 
 TEST_F(WorkerTest, LooksForNoMoreLampsThanItCan) {
-    const int original = AddPanel(-1, 1)["nodeId"];
+    AddPanel(-1, 1);
+    const int original = AddFloor(-1, 1)["nodeId"];
     for (int i = 0; i < 5000; ++i) Add({{"type", "Instance"}, {"originalNodeId", original}}, {});
     const Home home = ReadHome(description, shop, 1);
     EXPECT_GT(home.lamps.size(), 0u);
