@@ -32,8 +32,10 @@ std::vector<Vector3> Denoise(const Photograph& picture, int threads) {
     constexpr float MIDDLE = 0.18f;  // as bright as the network is used to
     const auto whole = [](int side) { return (side + STEP - 1) / STEP * STEP; };
     const float gain = MIDDLE / (UsualLight(picture) + engine::eye::DARK), most = ToShade(BRIGHTEST);
+    // Beyond its edge the picture is mirrored: noise that goes on there as a line would count as one.
+    const auto inside = [](int at, int side) { return at < side ? at : std::max(2 * side - 1 - at, 0); };
     const auto look = [&](int x, int y, float* numbers) {
-        const int row = std::min(y, picture.height - 1), column = std::min(x, picture.width - 1);
+        const int row = inside(y, picture.height), column = inside(x, picture.width);
         const Pixel& pixel = picture.pixels[size_t{1} * row * picture.width + static_cast<size_t>(column)];
         const float share = 1 / static_cast<float>(pixel.rays);
         const Vector3 light = WithoutColor(pixel.light * share, pixel.color * share) * gain,

@@ -385,6 +385,27 @@ TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdgesAndWhatIsPainted) {
     }
 }
 
+// The network works with a higher one.
+TEST(DenoiserTest, LeavesNoStreaksAtTheLowerEdgeOfAPicture) {
+    constexpr int WIDTH = 90, HEIGHT = 50;
+    Photograph noisy{WIDTH, HEIGHT, std::vector<Pixel>(WIDTH * HEIGHT)};
+    for (uint32_t i = 0; i < noisy.pixels.size(); ++i) {
+        for (uint32_t ray = 0; ray < 8; ++ray)  // of which few find a lamp
+            noisy.pixels[i].Add({Vector3::One() * (Dice(i, ray).One() < 0.1f ? 10 : 0), Vector3::One(),
+                                 Vector3::Back(), 0, 1});
+    }
+    const auto light = Denoise(noisy, 2);
+    const auto noiseIn = [&](int row) {
+        float sum = 0;
+        for (int x = 1; x < WIDTH; ++x) {
+            const size_t place = static_cast<size_t>(row * WIDTH + x);
+            sum += std::fabs(light[place].x - light[place - 1].x);
+        }
+        return sum / (WIDTH - 1);
+    };
+    EXPECT_LT(noiseIn(HEIGHT - 1), 2 * noiseIn(0));
+}
+
 TEST(PhotographTest, ASmallerOneHasTheLightAndTheRaysOfAllPixels) {
     Photograph picture{4, 2, std::vector<Pixel>(8)};
     for (Pixel& pixel : picture.pixels) {
