@@ -318,6 +318,17 @@ test("a low sun leaves a room in its own warm shade", async () => {
   }
 });
 
+test("a mirror shows a room without windows as light as people see it", async () => {
+  const dark: Told[] = [4, 5].map((number) => ["Light", { number, kind: 2, color: [1, 1, 1, 1], intensity: 0, range: 1, size: [1, 1] }]);
+  const room = [...ROOM, ...light("noon"), ...dark, ...block(20, [-2.2, -0.5, 2], [-2, 0.8, 3.5], 300)];
+  const mirror: Told[] = [
+    ["Material", { ...MATERIAL, number: 310, writesDepth: 1, color: [0.9, 0.9, 0.9, 1], metallic: 1, roughness: 0.02 }],
+    ["Surface", { number: 13, mesh: 113, materials: [310] }],
+  ];
+  const [wall, mirrored] = (await drawAll([room, mirror], "plain")).map((picture) => brightnessOf(picture, 115, 60));
+  assert.ok(mirrored > 0.6 * wall, `the wall is ${wall}, in the mirror ${mirrored}`);
+});
+
 test("a wall keeps its colour right beside a lamp", async () => {
   const green: Told[] = [paint(310, [0.5, 0.7, 0.55, 1]), ["Surface", { number: 13, mesh: 113, materials: [310], receivesShadows: 1 }]];
   const beside: Told = ["Place", { number: 5, pose: [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0.8, 0.2, 4.2, 1] }];

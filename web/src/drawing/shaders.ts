@@ -151,6 +151,13 @@ const REFLECTIONS = /* glsl */`
 
 const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   "iblIrradiance += getIBLIrradiance( geometryNormal );", "iblIrradiance += lightFromAround( geometryNormal );")}
+  // Rooms are caught without the light that eyes add to dim ones. A mirror has it, too, by how light the things in it are; windows
+  // are as bright as before.
+  if ( metalnessFactor > 0.5 && leastLight > 0.0 ) {
+    const float DARK = 1e-4;  // where nothing tells how light things are
+    vec3 lightness = min( ( PI * radiance + 0.5 * DARK ) / ( getIBLIrradiance( geometryNormal ) + DARK ), 1.0 );
+    radiance = sqrt( radiance * radiance + leastLight * leastLight * lightness * lightness );
+  }
   #ifdef TONE_MAPPING
     // As behind a polariser: windows shine in what is polished and don't wash out wood and cloth.
     radiance /= 1.0 + 2.0 * ( 1.0 - sheen ) * material.roughness * max( toneMappingExposure * brightest( radiance ) - 0.8, 0.0 );
