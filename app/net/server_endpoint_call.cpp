@@ -107,7 +107,10 @@ engine::Routine ServerEndpointCall::CallEndpoint() {
     }
 
     engine::HttpAnswer& answer = *transfer->answer;
-    if (IsOfSomebodyElse(answer)) answer = {.error = "A web page has answered"};
+    if (IsOfSomebodyElse(answer)) {
+        answer = {};
+        answer.error = "A web page has answered";
+    }
     if (!HasConnected(answer) || answer.status >= 400) {
         OnErrorDetected(answer);
         co_return;
