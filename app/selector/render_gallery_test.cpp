@@ -244,7 +244,7 @@ TEST_F(RenderGalleryTest, ShowsFinishedRendersOnceTheNewestFirst) {
           Record("stranger", R"("userPerformedId": "78", "userCrmAccountId": "another team",)"),
           Record("stopped"), Record("deleted")});
     Answer("jobs/stopped", 200, R"({"renders": {"1": {"stopRender": true, "endTime": {"_seconds": 1}}}})");
-    Answer("jobs/deleted", 404, R"({"about": "/api/jobs/deleted"})");
+    Answer("jobs/deleted", 404);
     OpenGallery();
     EXPECT_THAT(Names(), ElementsAre("ccc", "bb", "a"));
     EXPECT_THAT(Deleted(), IsEmpty());
@@ -304,8 +304,7 @@ TEST_F(RenderGalleryTest, AsksWhetherRendersHaveEndedMeanwhile) {
     answer("running", R"("progress": "0.5")");
     answer("failed", R"("error": ["no light"], "endTime": {"_seconds": 1800000000})");
     Answer("jobs/unknown", 500);  // it may still be made
-    for (const std::string gone : {"lost", "gone"})
-        Answer("jobs/" + gone, 404, R"({"about": "/api/jobs/)" + gone + R"("})");
+    for (const std::string gone : {"lost", "gone"}) Answer("jobs/" + gone, 404);
     Answer("PATCH assets/", 200, "{}");
     OpenGallery();
     EXPECT_THAT(Names(), ElementsAre("ended", "a"));
