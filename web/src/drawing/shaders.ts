@@ -70,7 +70,7 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
 
 const FROM_FLOORS = new THREE.Color(1.04, 1, 0.93);  // the tint of what they send back
 // The light from all sides depends only on the way a surface faces, so most ask for it at their corners, not at each pixel.
-// The others' pixels face other ways than their corners do.
+// The others' pixels face other ways than their corners do. `caught` is what the room's reflections say of it.
 const FROM_ALL_SIDES = /* glsl */`
   varying vec3 place;
   varying float inHollow;
@@ -80,9 +80,11 @@ const FROM_ALL_SIDES = /* glsl */`
   #endif
   const vec3 FROM_FLOORS = vec3( ${FROM_FLOORS.toArray()} );
   uniform float leastLight;
-  uniform vec3 lightAbove, lightAround, lightBelow;
-  vec3 tinted( vec3 light, vec3 facing ) {
-    light *= mix( lightAround, facing.y > 0.0 ? lightAbove : lightBelow, abs( facing.y ) );
+  uniform vec3 lightAbove, lightAround, lightBelow, evenLight, fromLamps;
+  uniform vec2 slopes;
+  vec3 lightOn( vec3 facing, vec3 caught ) {
+    if ( evenLight.g > 0.0 ) return PI * ( evenLight + fromLamps ) * ( mix( slopes.x, 1.0, max( facing.y, 0.0 ) ) + slopes.y * facing.x );
+    vec3 light = caught * mix( lightAround, facing.y > 0.0 ? lightAbove : lightBelow, abs( facing.y ) );
     // Not quite the same from all sides, or walls without windows would run into one another.
     vec3 least = PI * leastLight * FROM_FLOORS * ( 1.0 + 0.1 * facing.x + 0.1 * facing.y );
     return sqrt( light * light + least * least );
@@ -99,7 +101,7 @@ const LIGHT_AT_CORNERS = /* glsl */`
   #ifdef FACES_ONE_WAY
     const float ROUGHEST = 16.0;
     vec3 facing = transformNormalByInverseViewMatrix( normalize( transformedNormal ), viewMatrix );
-    lightAtCorners = tinted( PI * envMapIntensity * textureLod( envMap, facing, ROUGHEST ).rgb, facing );
+    lightAtCorners = lightOn( facing, PI * envMapIntensity * textureLod( envMap, facing, ROUGHEST ).rgb );
   #endif`;
 
 // Close to a lamp there is many times the light of its room, in which any wall would turn white. Eyes still see its colour, and
@@ -117,8 +119,7 @@ const REFLECTIONS = /* glsl */`
   uniform vec4 floorArea;
   uniform vec4 pictureArea;
   uniform float occluded, reflectionStrength, sheen, corners, fadedFloors, behindGlass, fullSun, share;
-  uniform vec2 slopes;
-  uniform vec3 evenLight, fromLamps, roomLowest, roomHighest, roomEye;
+  uniform vec3 roomLowest, roomHighest, roomEye;
   #ifdef TONE_MAPPING
     ${AGAINST_GLARE}
     ${BESIDE_LAMPS}
@@ -145,7 +146,7 @@ const REFLECTIONS = /* glsl */`
     #ifdef FACES_ONE_WAY
       return lightAtCorners;
     #else
-      return tinted( getIBLIrradiance( normal ), transformNormalByInverseViewMatrix( normal, viewMatrix ) );
+      return lightOn( transformNormalByInverseViewMatrix( normal, viewMatrix ), getIBLIrradiance( normal ) );
     #endif
   }`;
 
@@ -153,24 +154,23 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   "iblIrradiance += getIBLIrradiance( geometryNormal );", "iblIrradiance += lightFromAround( geometryNormal );")}
   // Rooms are caught without the light that eyes add to dim ones. A mirror has it, too, by how light the things in it are; windows
   // are as bright as before.
-  if ( metalnessFactor > 0.5 && leastLight > 0.0 ) {
-    const float DARK = 1e-4;  // where nothing tells how light things are
-    vec3 lightness = min( ( PI * radiance + 0.5 * DARK ) / ( getIBLIrradiance( geometryNormal ) + DARK ), 1.0 );
-    radiance = sqrt( radiance * radiance + leastLight * leastLight * lightness * lightness );
-  }
+  #ifdef MIRRORS
+    if ( metalnessFactor > 0.5 && leastLight > 0.0 ) {
+      const float DARK = 1e-4;  // where nothing tells how light things are
+      vec3 lightness = min( ( PI * radiance + 0.5 * DARK ) / ( getIBLIrradiance( geometryNormal ) + DARK ), 1.0 );
+      radiance = sqrt( radiance * radiance + leastLight * leastLight * lightness * lightness );
+    }
+  #endif
   #ifdef TONE_MAPPING
     // As behind a polariser: windows shine in what is polished and don't wash out wood and cloth.
     radiance /= 1.0 + 2.0 * ( 1.0 - sheen ) * material.roughness * max( toneMappingExposure * brightest( radiance ) - 0.8, 0.0 );
   #endif
-  if ( evenLight.g > 0.0 ) {
-    vec3 facing = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix );
-    vec3 light = evenLight + fromLamps;
-    iblIrradiance = PI * light * ( mix( slopes.x, 1.0, max( facing.y, 0.0 ) ) + slopes.y * facing.x );
-    irradiance = vec3( 0.0 );
-    radiance = light;
-  }
+  if ( evenLight.g > 0.0 ) radiance = evenLight + fromLamps;
   iblIrradiance *= openness( geometryNormal );
-  iblIrradiance += lightFromRoomLamps( geometryNormal );`;
+  // Some lamps have shadows wherever others have none.
+  #if NUM_SPOT_LIGHTS + NUM_POINT_LIGHTS > 0
+    iblIrradiance += lightFromRoomLamps( geometryNormal );
+  #endif`;
 
 // What faces away from a light or lies in its shadow needs no further thought.
 const LIGHT_FROM_LAMPS = replaced(replaced(replaced(replaced(THREE.ShaderChunk.lights_fragment_begin,
