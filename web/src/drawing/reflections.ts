@@ -13,6 +13,7 @@ import { SmallReflector } from "./three_inside.ts";
 import type { View } from "./view.ts";
 
 const GREY = new THREE.Color(0.5, 0.5, 0.5);  // what is in rooms that are only seen from afar
+const BLACK = 0.01;  // nothing sends back less
 const FAR_REFLECTIONS = 16;  // pixels a side, in rooms that are seen from afar
 
 export class Reflections {
@@ -75,7 +76,8 @@ export class Reflections {
     scene.background = plan.evenLight;  // also where it is open
     const caught = this.farReflector.fromScene(scene, 0, 0.05, 60, { position: room.box.eye });
     scene.background = null;
-    room.colors = this.meter.measure(caught.texture).multiplyScalar(1 / EVEN_LIGHT);
+    const [red, green, blue] = this.meter.measure(caught.texture).toArray().map((light) => Math.max(light / EVEN_LIGHT, BLACK));
+    room.colors = new THREE.Color(red, green, blue);
     caught.dispose();
   }
 }
