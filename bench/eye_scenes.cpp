@@ -78,7 +78,7 @@ private:
     template <class Command, class... T>
     size_t Keep(const uint32_t* told, draw::List<T> Command::*... lists) {
         Command command;
-        std::memcpy(&command, told, sizeof command);
+        std::memcpy(static_cast<void*>(&command), told, sizeof command);
         words.push_back(Command::CODE);
         (KeepArray(command, command.*lists), ...);
         const auto* changed = reinterpret_cast<const uint32_t*>(&command);
