@@ -41,17 +41,18 @@ static bool IsAboutMaterials(PanelType panel) {
     }
 }
 
+static bool IsAboutObject(PanelType panel) {
+    return panel == PanelType::INSPECTOR || panel == PanelType::SCALABLEINSPECTOR;
+}
+
 void PickerMode::Awake() {
     SceneEvents::OnAssetDeleted.Add(this, &PickerMode::CheckSelection);
     SceneEvents::OnLampLit.Add(this, &OfferLampIfSelected);
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
         openPanels[container] = type;
         if (container != PanelContainer::SIDE) return;
-        if (type == PanelType::NONE) {
-            isPageClosed = true;
-        } else {
-            StopTellingHowToDrag();  // a phone's panel leaves no room for that
-        }
+        isPageClosed = !IsAboutObject(type) && !IsAboutMaterials(type);
+        if (type != PanelType::NONE) StopTellingHowToDrag();  // a phone's panel leaves no room for that
     });
 }
 

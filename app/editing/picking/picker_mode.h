@@ -43,7 +43,7 @@ private:
     const View* selectedIn = nullptr;
     std::map<PanelContainer, PanelType> openPanels{{PanelContainer::SIDE, PanelType::NONE},
                                                    {PanelContainer::TOP, PanelType::NONE}};
-    bool isPageClosed = false;  // by the user, while it stayed selected: another tap opens it again
+    bool isPageClosed = false;  // or replaced, while it stayed selected: another tap opens it again
 };
 
 }  // namespace app

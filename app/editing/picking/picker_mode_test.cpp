@@ -286,6 +286,22 @@ TEST_F(PickerModeTest, ASecondTapChangesNothingAndATapBesideOrEscapeLetsGo) {
     }
 }
 
+TEST_F(PickerModeTest, AnotherTapBringsBackThePageThatWasReplacedOrClosed) {
+    int opened = 0;
+    const engine::Object listener;
+    UIEvents::OnOpenPanel.Add(&listener,
+                              [&](auto, PanelType type, auto&) { opened += type == PanelType::INSPECTOR; });
+    Put("table", {2, 0, 1.5f}, 900);
+    Tap({2, 2, 1.5f});
+    for (const PanelType instead : {PanelType::ENVIRONMENT, PanelType::NONE}) {
+        opened = 0;
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, instead);
+        Tap({2, 2, 1.5f});
+        EXPECT_EQ(opened, 1);
+        EXPECT_EQ(Selected(), "table");
+    }
+}
+
 TEST_F(PickerModeTest, AnInspectorDoesNotOutliveTheSelection) {
     int closed = 0;
     const engine::Object listener;
