@@ -24,6 +24,7 @@ using engine::Theme;
 using Status = ProductStockStatus::Status;
 
 static constexpr ViewSettings<float> PICTURE{.Tablet = 76, .Mobile = 60, .Desktop = 76};
+static constexpr ViewSettings<float> BRAND{.Tablet = 22, .Mobile = 16, .Desktop = 22};
 static constexpr float CHECK = 44, CHECK_INSET = 10, GAP = 4, ENDS = 14, LINE = 18;
 static constexpr engine::TextStyle NAME = engine::type::Strong, DETAILS = engine::type::Small,
                                    SAVING{12.5f, LINE, 700}, PRICE{15, 20, 700};
@@ -77,7 +78,8 @@ engine::SceneObject& BuyCartRow::MakeTemplate(engine::SceneObject& parent) {
     Piece thumbnail = Element(picture, "Thumbnail").Stretch(4).Box(theme.white);
     thumbnail.Get<engine::Image>().SetKeepsAspect(true);
     made.m_thumbnail = RemotePicture::Make(thumbnail);
-    made.m_brandIcon = PictureOf(picture, nullptr, 22, 22).Pin(Align::TopRight, {-4, -4});
+    const float brand = BRAND.GetSettingByCurrentPlatform();
+    made.m_brandIcon = PictureOf(picture, nullptr, brand, brand).Pin(Align::TopRight, {-4, -4});
 
     Piece texts = Column(row, "Texts").FillWidth().Padding({CHECK_INSET, 0});
     made.m_tittle = Text(texts, "", NAME).FillWidth();
