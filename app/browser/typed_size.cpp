@@ -6,6 +6,7 @@
 
 #include "app/core/texts/length.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/widgets/length_field.h"
 
 namespace app {
 
@@ -37,10 +38,7 @@ void TypedSize::Build(const Limits& itsLimits) {
 void TypedSize::AddField(engine::SceneObject& row, const std::string& name, float highest) {
     Piece column = Column(row, name).FillWidth().Gap(6);
     Text(column, name);
-    Piece field = Field(column, "", engine::FieldKind::Number).Called(name);
-    Text(field, "cm").Tint(Theme::Current().secondary).Pin(engine::Align::Right, {-12, 0});
-    auto& input = field.Get<engine::InputField>();
-    input.SetPadding({12, 36, 0, 0});
+    engine::InputField& input = LengthField(column, name, LengthUnit::Centimetre);
     input.onChange.Add(this, [this](const auto&) { MeasuresConfig(); });
     sides.push_back({input, highest});
 }

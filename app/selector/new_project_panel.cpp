@@ -11,6 +11,7 @@
 #include "app/selector/selector_menu.h"
 #include "app/selector/template_project_button.h"
 #include "app/selector/unsaved_project_card.h"
+#include "app/ui/widgets/length_field.h"
 #include "app/ui/widgets/room_drawing.h"
 #include "embedded/ROOM_TEMPLATES.h"
 
@@ -47,13 +48,9 @@ void AddEmptyProject(Piece card, PopupProject& selector) {
 }
 
 engine::InputField& AddMeasure(Piece row, const std::string& caption, float example) {
-    const engine::Color secondary = Theme::Current().secondary;
     Piece block = Column(row).FillWidth().Gap(4);
-    Text(block, caption, {13, 17, 400}).Tint(secondary);
-    Piece field = Field(block, caption, engine::FieldKind::Number);
-    Text(field, "m").Tint(secondary).Pin(Align::Right, {-12, 0});
-    auto& input = field.Get<engine::InputField>();
-    input.SetPadding({12, 28, 0, 0}).SetName(caption);
+    Text(block, caption, {13, 17, 400}).Tint(Theme::Current().secondary);
+    engine::InputField& input = LengthField(block, caption, LengthUnit::Metre);
     input.SetText(PlainLength(example));
     return input;
 }

@@ -3,6 +3,7 @@
 
 #include "app/ui/widgets/custom_drop_down_view.h"
 #include "app/ui/widgets/data_block.h"
+#include "app/ui/widgets/length_field.h"
 #include "app/ui/widgets/slider_ui_element.h"
 #include "app/ui/widgets/sprite_animator.h"
 #include "app/ui/widgets/toggle_ui_element.h"
@@ -21,6 +22,15 @@ protected:
     headless::Robot user{application};
     Piece column = Column(engine::Canvas::Make("Canvas")).Pin(engine::Align::TopLeft).Width(400);
 };
+
+TEST_F(FormsTest, AUnitThatPeopleTypeStandsThereOnce) {
+    engine::InputField& field = LengthField(column, "Ancho", LengthUnit::Centimetre);
+    const engine::SceneObject& unit = field.Owner().GetBelow<engine::Label>()->Owner();
+    for (const auto& [typed, isShown] : {std::pair{"120", true}, {"1,2 m", false}, {"120 CM", false}, {"", true}}) {
+        field.SetText(typed);
+        EXPECT_EQ(unit.IsActive(), isShown) << typed;
+    }
+}
 
 // --- Steps ---
 
