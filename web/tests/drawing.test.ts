@@ -282,6 +282,15 @@ for (const [quality, hours] of looks) {
   });
 }
 
+test("a chosen sky is the usual one until its picture is there, and stays so if it is broken", async () => {
+  const chosen = light("noon").map(([command, fields]): Told => [command, { ...fields, ...(fields.number === 303 && { colorMap: 50 }) }]);
+  const home: Told[] = [...ROOM, ["TextureFromFile", { number: 50, file: [1, 2, 3] }], ...chosen];
+  const behindWindow = (picture: number[][][]) => picture.slice(62, 68).map((row) => row.slice(60, 70));
+  const [usual] = await drawAll([[...ROOM, ...light("noon")]]), [atOnce] = await drawAll([home], "plain", 0), [later] = await drawAll([home]);
+  assert.notDeepEqual(behindWindow(usual).flat()[0], [255, 255, 255]);
+  for (const picture of [atOnce, later]) assert.deepEqual(behindWindow(picture), behindWindow(usual));
+});
+
 test("white walls look white in every quality, inside and from outside, from the first picture on", async () => {
   const white: Told[] = [paint(300, [0.95, 0.94, 0.92, 1])], closed = block(40, [-2.2, -0.5, 2], [-2, 0.8, 3.5], 300);
   const [sin, cos] = [Math.sin(0.665), Math.cos(0.665)];

@@ -66,8 +66,8 @@ export class SceneCopy implements Receiver {
 
   constructor(renderer: THREE.WebGLRenderer, reflector: THREE.PMREMGenerator, tier: Tier, onArrived: () => void) {
     this.scene.matrixWorldAutoUpdate = true;
-    this.textures = new Textures(renderer, () => {
-      this.skyChanged ||= !!this.skyPicture();
+    this.textures = new Textures(renderer, (number) => {
+      this.skyChanged ||= number === this.skyPicture;
       this.rooms.allStale();
       onArrived();
     }, (number) => this.materials.textureChanged(number));
@@ -232,7 +232,7 @@ export class SceneCopy implements Receiver {
   private settleSky(): void {
     this.skyChanged = false;
     const before = { sky: this.sky.brightness, exposure: outdoors.caughtFor };
-    this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
+    this.sky.set(this.materials.told(this.skyMaterial), this.textures.unpacked(this.skyPicture));
     this.sky.catch();
     outdoors.reflections = this.sky.reflections;
     outdoors.caughtFor = this.exposure;
@@ -374,5 +374,5 @@ export class SceneCopy implements Receiver {
     if (this.casters.isEmpty()) this.casters.set(new THREE.Vector3(-1, -1, -1), new THREE.Vector3(1, 1, 1));
   }
 
-  private skyPicture(): THREE.Texture | null { return this.textures.get(this.materials.told(this.skyMaterial)?.colorMap ?? 0); }
+  private get skyPicture(): number { return this.materials.told(this.skyMaterial)?.colorMap ?? 0; }
 }

@@ -37,9 +37,10 @@ export class Textures {
   readonly blockFormats: number;
   private readonly textures = new Map<number, THREE.Texture>();
   private readonly sharpness: number;
+  private readonly blanks = new WeakSet<THREE.Texture>();  // in place of a picture that isn't unpacked yet, or can't be
 
   // `onArrived` hears of each picture that has been unpacked, `onReplaced` of each that is another object now.
-  constructor(renderer: THREE.WebGLRenderer, private readonly onArrived: () => void,
+  constructor(renderer: THREE.WebGLRenderer, private readonly onArrived: (number: number) => void,
     private readonly onReplaced: (number: number) => void) {
     this.sharpness = Math.min(8, renderer.capabilities.getMaxAnisotropy());
     this.blockFormats = BLOCK_FORMATS
@@ -49,11 +50,16 @@ export class Textures {
   }
 
   get(number: number): THREE.Texture | null { return this.textures.get(number) ?? null; }
+  unpacked(number: number): THREE.Texture | null {
+    const texture = this.get(number);
+    return texture && !this.blanks.has(texture) ? texture : null;
+  }
 
   fromFile(told: TextureFromFile): void {
     // Until it is there, what isn't opaque isn't seen.
     const texture = new THREE.Texture<ImageData | ImageBitmap>(blank(!!told.linear, 0));
     texture.generateMipmaps = true;
+    this.blanks.add(texture);
     this.put(told, texture);
     // Unpacked beside the main thread.
     createImageBitmap(new Blob([told.file.slice()]), {
@@ -63,12 +69,13 @@ export class Textures {
       texture.dispose();  // the GPU can't change a texture's size
       texture.image = picture;
       texture.needsUpdate = true;
-      this.onArrived();
+      this.blanks.delete(texture);
+      this.onArrived(told.number);
     }, (error) => {
       console.warn(`A picture can't be shown: ${error}`);
       texture.image = blank(!!told.linear);
       texture.needsUpdate = true;
-      this.onArrived();
+      this.onArrived(told.number);
     });
   }
 
