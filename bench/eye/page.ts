@@ -8,13 +8,20 @@ import type { Look } from "./moments.ts";
 
 const memory: any = {};
 let drawing: any;  // its parts are nobody else's business
+const unpacking: Promise<unknown>[] = [];
+const { createImageBitmap } = window;
+window.createImageBitmap = (...picture: any[]) => {
+  const unpacked = (createImageBitmap as any)(...picture);
+  unpacking.push(unpacked);
+  return unpacked;
+};
 
 async function tell(file: string, quality: Quality): Promise<void> {
   const buffer = await (await fetch(file)).arrayBuffer(), words = new Uint32Array(buffer);
   Object.assign(memory, { bytes: new Uint8Array(buffer), words, integers: new Int32Array(buffer), floats: new Float32Array(buffer) });
   drawing ??= Object.assign(new Drawing(document.querySelector("canvas")!, memory, quality), { refine: () => Progress.None });
   drawing.draw(words.subarray(1, 1 + words[0]));
-  await new Promise((resolve) => setTimeout(resolve, 2000));  // until its pictures are unpacked
+  await Promise.allSettled(unpacking.splice(0));
 }
 
 // Answers the picture's address.
