@@ -59,9 +59,10 @@ async function walk(page: Page): Promise<void> {
   });
   await page.setContent("<canvas></canvas>");
   await page.addScriptTag({ content: script.text });
-  for (const moment of moments) {
+  // Each file says what is different from the one before.
+  for (const moment of JSON.parse(await readFile(join(folder, "moments.json"), "utf8"))) {
     await page.evaluate(([file, quality]) => (window as any).tell(file, quality), [`/${moment.name}.walk`, options.quality]);
-    for (const { name, view } of pictures.filter((picture) => picture.moment === moment)) {
+    for (const { name, view } of pictures.filter((picture) => picture.moment.name === moment.name)) {
       const url: string = await page.evaluate(([look, ...size]) => (window as any).take(look, ...size), [view.look, WIDTH, HEIGHT] as const);
       await writeFile(join(folder, name, `${options.quality}.png`), Buffer.from(url.split(",")[1], "base64"));
     }
