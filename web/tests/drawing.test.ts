@@ -291,6 +291,14 @@ test("a chosen sky is the usual one until its picture is there, and stays so if 
   for (const picture of [atOnce, later]) assert.deepEqual(behindWindow(picture), behindWindow(usual));
 });
 
+test("the first picture after a change of the sky shows it as the next one does", async () => {
+  const red: Told[] = [["Material", { ...MATERIAL, number: 303, look: 2, color: [1, 0.6, 0.4, 1], exposure: 1 }]];
+  const [, atOnce] = await drawAll([[...ROOM, ...light("noon")], [...light("noon"), ...red]], "high", 1);
+  const next = inRows(await page.evaluate(([width, height]) => [...(window as any).drawing.capture(1, width, height)], [WIDTH, HEIGHT]));
+  const [first, second] = [atOnce, next].map((picture) => brightnessOf(picture, 60, 62));
+  assert.ok(Math.abs(first - second) < 3, `behind the window there is ${first}, then ${second}`);
+});
+
 test("white walls look white in every quality, inside and from outside, from the first picture on", async () => {
   const white: Told[] = [paint(300, [0.95, 0.94, 0.92, 1])], closed = block(40, [-2.2, -0.5, 2], [-2, 0.8, 3.5], 300);
   const [sin, cos] = [Math.sin(0.665), Math.cos(0.665)];

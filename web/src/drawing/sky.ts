@@ -149,12 +149,16 @@ export class Sky {
     return samples;
   }
 
+  // Also in the middle of a picture, which needs it as it was.
   private withSkyAlone(draw: () => void): void {
-    const parent = this.dome.parent!;
-    this.show(true, this.uniforms.ground.value);
-    this.alone.add(this.dome);
+    const { dome, uniforms: { fromRoom } } = this, before = { parent: dome.parent!, visible: dome.visible, fromRoom: fromRoom.value };
+    dome.visible = true;
+    fromRoom.value = 0;
+    this.alone.add(dome);
     draw();
-    parent.add(this.dome);
+    before.parent.add(dome);
+    dome.visible = before.visible;
+    fromRoom.value = before.fromRoom;
   }
 }
 
