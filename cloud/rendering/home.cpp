@@ -186,7 +186,7 @@ private:
     // to itself.
     void LightUpDarkRooms() {
         constexpr float BELOW_CEILING = 0.8f, BESIDE_LAMPS = 0.3f;
-        const float daylight = Grey(home.sky.Light(Vector3::Up()));
+        const float daylight = home.sky.Daylight();
         const bool isDay = daylight > DUSK;
         const std::vector<bool> isLit = isDay ? RoomsWithWindows() : RoomsWithLamps();
         for (size_t room = 0; room < ceilings.size(); ++room) {

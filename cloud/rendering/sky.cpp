@@ -97,12 +97,20 @@ Vector3 Sky::Air(Vector3 way) const {
                     up = std::asin(std::clamp(way.y, -1.f, 1.f)) / PI + 0.5f;
         return picture->At({across, std::clamp(up, 0.002f, 0.998f)}) * (PICTURE_LIGHT * brightness);
     }
+    return ClearAir(way);
+}
+
+Vector3 Sky::ClearAir(Vector3 way) const {
     const float rise = std::pow(std::max(way.y, 0.f), 0.55f);
     const Vector3 clear = Mix({4.6f, 5.2f, 5.9f}, {1.1f, 2, 4.2f}, rise);
     // A low sun colours the air around it.
     const float nearSun = std::pow(std::max(Vector3::Dot(way, toSun), 0.f), 4.f);
     return Vector3::Scale(clear, Mix(Vector3::One(), haze, 0.6f * nearSun + 0.4f * (1 - rise))) * brightness +
            Vector3::One() * clouds;
+}
+
+float Sky::Daylight() const {
+    return Grey(ClearAir(Vector3::Up()));
 }
 
 Vector3 Sky::Light(Vector3 way) const {

@@ -17,7 +17,9 @@ public:
 
     // What comes from this direction to light up the home.
     engine::Vector3 Light(engine::Vector3 way) const;
-    // The same as a view, with the park that the editor shows behind windows, out of focus. Eyes used to a
+    // That of the hour from above, whatever picture was chosen for it.
+    float Daylight() const;
+    // What is seen there, with the park that the editor shows behind windows, out of focus. Eyes used to a
     // room hardly see that the sky is blue. A chosen one's white is no brighter than `white`.
     engine::Vector3 View(engine::Vector3 way, bool isSeenFromRoom, engine::Vector3 white) const;
     // How much it looks like one, from 0 to 1.
@@ -28,6 +30,7 @@ public:
 
 private:
     engine::Vector3 Air(engine::Vector3 way) const;
+    engine::Vector3 ClearAir(engine::Vector3 way) const;
 
     std::shared_ptr<const Texture> picture;  // none: a clear day over a park
     float turn = 0, brightness = 1;

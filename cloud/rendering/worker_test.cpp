@@ -43,6 +43,7 @@ public:
             {"materials/bulb", material("#FFFFFF", "opaque", "luzpuntual")},
             {"materials/linen", material("#F1EEE7", "opaque", "_albedoemisor")},
             {"materials/sage", material("#A9B8A5", "opaque", "")},
+            {"materials/dark-sky", {{"low", {{"android", {{"etc2", {{"high", "sky"}}}}}}}}},
         };
         if (collection == "models3d") return Json{{"low", "model.obj"}};
         const auto record = records.find(collection + "/" + id);
@@ -50,6 +51,13 @@ public:
     }
     std::optional<engine::Bytes> File(const std::string&, const std::string& id,
                                       const std::string&) override {
+        if (id == "dark-sky") {  // four pixels a side
+            const uint32_t header[] = {0x03525650, 0, 22, 0, 0, 0, 4, 4, 1, 1, 1, 1, 0};
+            const auto* bytes = reinterpret_cast<const uint8_t*>(header);
+            engine::Bytes file(bytes, bytes + sizeof header);
+            file.resize(file.size() + 8);
+            return file;
+        }
         std::string text = "v 0.2 0 0\nv 1 0 0\nv 1 1 0\nv 0.2 1 0\nusemtl all\nf 1 2 3 4\n";
         if (id == "window") text = "v -0.5 0 0\nv 0.5 0 0\nv 0.5 1 0\nv -0.5 1 0\nusemtl all\nf 1 2 3 4\n";
         if (id == "lamp") text = "v -0.1 0 0\nv 0.1 0 0\nv 0 0.1 0\nusemtl all\nf 1 2 3\n";
@@ -321,7 +329,7 @@ TEST_F(WorkerTest, ALitShadeIsTheBrightestThingInItsRoomAndTheWallBesideItKeepsI
     }
 }
 
-// Also when a lamp is on, when a glass door leads to the next room, and when it lies within that room, whose
+// Whatever sky was chosen; also when a lamp is on, when a glass door leads to the next room, and when it lies within that room, whose
 // ceiling covers both.
 TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
     enum Beyond { PARK, NOTHING, ROOM, ROOM_AROUND };
@@ -341,10 +349,13 @@ TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
     const auto light = [](const Picture& picture) { return Grey(picture.Light(0.1f, 0.6f, 0.2f, 0.9f)); };
     const auto color = [](const Picture& picture) { return Grey(picture.Color(0.1f, 0.6f, 0.2f, 0.9f)); };
     const Picture withWindow = take(PARK);
-    for (const Beyond beyond : {NOTHING, ROOM, ROOM_AROUND}) {
-        const Picture without = take(beyond);
-        EXPECT_NEAR(color(without) / color(withWindow), 1, 0.2f) << beyond;
-        EXPECT_NEAR(std::log2(light(without) / light(withWindow)), 0, 1) << beyond;
+    for (const char* sky : {"0HDR", "dark-sky"}) {
+        description["environment"]["ibl"]["iblBackgroundLayer"]["hdrId"] = sky;
+        for (const Beyond beyond : {NOTHING, ROOM, ROOM_AROUND}) {
+            const Picture without = take(beyond);
+            EXPECT_NEAR(color(without) / color(withWindow), 1, 0.2f) << sky << beyond;
+            EXPECT_NEAR(std::log2(light(without) / light(withWindow)), 0, 1) << sky << beyond;
+        }
     }
 }
 
