@@ -94,8 +94,11 @@ void Exposure::Measure() {
     const float view = MiddleLight(picture, [](float share) { return share + 1e-6f; });
     behindGlass = std::min(1.f, VIEW * usual / view);
     white = usual * WHITE;
-    const Vector3 balance = Balance(TintOf(picture), home.sky.Evening());
-    tracer.chosenSky = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} * (usual / behindGlass);
+    // What looks white in the picture.
+    const float evening = home.sky.Evening(),
+                bright = engine::eye::USUAL / engine::eye::Exposure(UsualLight(picture), evening);
+    const Vector3 balance = Balance(TintOf(picture), evening);
+    tracer.chosenSky = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} * (bright / behindGlass);
     tracer.brightest = usual * BRIGHTEST_DETOUR;
     tracer.brightestBehindGlass = std::max(usual, view) * BRIGHTEST_DETOUR;
     tracer.brightestShade = usual * BRIGHTEST_SHADE;

@@ -24,7 +24,7 @@ constexpr float THROUGH_SHADES = 0.18f;          // the share of it that a shade
 constexpr float SOFT = 0.5f;                     // metres: the spread of light that comes from large things
 // Thousands of candela from each square metre of a room that would be black, and the share of the sky's light
 // that it gets by day.
-constexpr float FILL = 0.0008f, DAYLIGHT = 0.025f;
+constexpr float FILL = 0.0012f, DAYLIGHT = 0.025f;
 constexpr float DUSK = 0.01f;  // the sky's, from which on windows light up a room
 
 const Json& PartOf(const Json& record, const char* name) {
@@ -185,7 +185,7 @@ private:
     // from below its ceiling; at night only a little where a lamp is on, since many a shade keeps its light
     // to itself.
     void LightUpDarkRooms() {
-        constexpr float BELOW_CEILING = 0.8f, BESIDE_LAMPS = 0.3f;
+        constexpr float BELOW_CEILING = 0.8f, BESIDE_LAMPS = 0.2f;
         const float daylight = home.sky.Daylight();
         const bool isDay = daylight > DUSK;
         const std::vector<bool> isLit = isDay ? RoomsWithWindows() : RoomsWithLamps();

@@ -65,6 +65,7 @@ Sky::Sky(const Json& environment, Shop& shop) {
     const Json& ibl = environment.at("ibl");
     const Json& layer = ibl.at("iblBackgroundLayer");
     picture = PictureOf(layer.value("hdrId", ""), shop);
+    if (picture) mean = picture->Mean() + Vector3::One() * 1e-4f;
     if (layer.contains("iblOffset")) turn = Sound(layer.at("iblOffset").at("x")) * engine::RADIANS;
     brightness =
         std::clamp(SoundOr(layer, "iblLayerIntensity", 1) * SoundOr(ibl, "iblIntensity", 1), 0.f, 100.f);
@@ -121,8 +122,10 @@ Vector3 Sky::Light(Vector3 way) const {
 }
 
 Vector3 Sky::View(Vector3 way, bool isSeenFromRoom, Vector3 white) const {
-    if (picture)
-        return Vector3::Scale(Air(way), white) * std::min(1 / (PICTURE_LIGHT * brightness), 1 / Grey(white));
+    if (picture) {
+        const float light = PICTURE_LIGHT * brightness, most = 0.5f * light / (Highest(mean) * Grey(white));
+        return Vector3::Scale(Air(way), white) * (std::min(most, 1.f) / light);
+    }
     const Vector3 sky = Mild(Air(way), isSeenFromRoom ? ROOM_COLOR : 0.85f);
     const float angle = std::atan2(way.x, way.z) + turn, height = way.y;
     const float crowns = 0.045f + 0.03f * std::sin(5 * angle + 1.3f) + 0.02f * std::sin(13 * angle) +

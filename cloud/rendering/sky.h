@@ -20,7 +20,8 @@ public:
     // That of the hour from above, whatever picture was chosen for it.
     float Daylight() const;
     // What is seen there, with the park that the editor shows behind windows, out of focus. Eyes used to a
-    // room hardly see that the sky is blue. A chosen one's white is no brighter than `white`.
+    // room hardly see that the sky is blue. A chosen one keeps its colours, and its white is that of the room; only
+    // at night a bright one is as dark as any.
     engine::Vector3 View(engine::Vector3 way, bool isSeenFromRoom, engine::Vector3 white) const;
     // How much it looks like one, from 0 to 1.
     float Evening() const;
@@ -33,6 +34,7 @@ private:
     engine::Vector3 ClearAir(engine::Vector3 way) const;
 
     std::shared_ptr<const Texture> picture;  // none: a clear day over a park
+    engine::Vector3 mean;                    // of the picture
     float turn = 0, brightness = 1;
     float clouds = 0;                               // light from all sides instead of the sun's
     engine::Vector3 haze = engine::Vector3::One();  // colour of the air around the sun
