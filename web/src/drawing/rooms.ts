@@ -11,7 +11,7 @@ export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null;
 export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };
 
 const ASSUMED_LIGHT = 0.3;  // even light, of rooms that haven't caught any yet
-const USUAL_SHARE = { ofDaylight: 0.55, ofLamps: 1.7 };  // of the light in the middle of a room, in most of it; there, windows are seen, too
+const USUAL_SHARE = { ofDaylight: 0.55, ofLamps: 1.4 };  // of the light in the middle of a room, in most of it; there, windows are seen, too
 const ELSEWHERE = 0.7;  // how bright other places than the viewer's are in the picture at most
 const UNKNOWN = -1;      // share of a room's light that eyes take, before it has caught any
 const BOUNCES = 3;       // how often light is followed from surface to surface
