@@ -90,15 +90,14 @@ void Exposure::Continue(Time end) {
 
 // The first round only tells how bright the room is; what is chance and what is light shows by that.
 void Exposure::Measure() {
-    const float usual = UsualLight(picture) + engine::eye::DARK;
+    const float light = UsualLight(picture), usual = light + engine::eye::DARK;
     const float view = MiddleLight(picture, [](float share) { return share + 1e-6f; });
     behindGlass = std::min(1.f, VIEW * usual / view);
     white = usual * WHITE;
-    // What looks white in the picture.
-    const float evening = home.sky.Evening(),
-                bright = engine::eye::USUAL / engine::eye::Exposure(UsualLight(picture), evening);
+    const float evening = home.sky.Evening();
     const Vector3 balance = Balance(TintOf(picture), evening);
-    tracer.chosenSky = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} * (bright / behindGlass);
+    tracer.chosenSky = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} *
+                       (engine::eye::USUAL / engine::eye::Exposure(light, evening) / behindGlass);
     tracer.brightest = usual * BRIGHTEST_DETOUR;
     tracer.brightestBehindGlass = std::max(usual, view) * BRIGHTEST_DETOUR;
     tracer.brightestShade = usual * BRIGHTEST_SHADE;

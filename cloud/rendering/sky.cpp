@@ -65,7 +65,7 @@ Sky::Sky(const Json& environment, Shop& shop) {
     const Json& ibl = environment.at("ibl");
     const Json& layer = ibl.at("iblBackgroundLayer");
     picture = PictureOf(layer.value("hdrId", ""), shop);
-    if (picture) mean = picture->Mean() + Vector3::One() * 1e-4f;
+    if (picture) mean = picture->Mean();
     if (layer.contains("iblOffset")) turn = Sound(layer.at("iblOffset").at("x")) * engine::RADIANS;
     brightness =
         std::clamp(SoundOr(layer, "iblLayerIntensity", 1) * SoundOr(ibl, "iblIntensity", 1), 0.f, 100.f);
@@ -123,8 +123,9 @@ Vector3 Sky::Light(Vector3 way) const {
 
 Vector3 Sky::View(Vector3 way, bool isSeenFromRoom, Vector3 white) const {
     if (picture) {
-        const float light = PICTURE_LIGHT * brightness, most = 0.5f * light / (Highest(mean) * Grey(white));
-        return Vector3::Scale(Air(way), white) * (std::min(most, 1.f) / light);
+        const float light = PICTURE_LIGHT * brightness;
+        return Vector3::Scale(Air(way), white) *
+               (engine::eye::ChosenSky(light / Grey(white), Highest(mean)) / light);
     }
     const Vector3 sky = Mild(Air(way), isSeenFromRoom ? ROOM_COLOR : 0.85f);
     const float angle = std::atan2(way.x, way.z) + turn, height = way.y;

@@ -20,8 +20,7 @@ public:
     // That of the hour from above, whatever picture was chosen for it.
     float Daylight() const;
     // What is seen there, with the park that the editor shows behind windows, out of focus. Eyes used to a
-    // room hardly see that the sky is blue. A chosen one keeps its colours, and its white is that of the room; only
-    // at night a bright one is as dark as any.
+    // room hardly see that the sky is blue. A chosen one's white is `white`.
     engine::Vector3 View(engine::Vector3 way, bool isSeenFromRoom, engine::Vector3 white) const;
     // How much it looks like one, from 0 to 1.
     float Evening() const;

@@ -329,8 +329,8 @@ TEST_F(WorkerTest, ALitShadeIsTheBrightestThingInItsRoomAndTheWallBesideItKeepsI
     }
 }
 
-// Whatever sky was chosen; also when a lamp is on, when a glass door leads to the next room, and when it lies within that room, whose
-// ceiling covers both.
+// Whatever sky was chosen; also when a lamp is on, when a glass door leads to the next room, and when it
+// lies within that room, whose ceiling covers both.
 TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
     enum Beyond { PARK, NOTHING, ROOM, ROOM_AROUND };
     const auto take = [&](Beyond beyond) {

@@ -71,4 +71,12 @@ inline Vector3 Film(Vector3 light) {
            Vector3{1, 1, 1} * (Vector3::Dot(light, Vector3{0.2126f, 0.7152f, 0.0722f}) * (1 - COLOR));
 }
 
+// --- The sky that people have chosen ---
+
+// They know it by its colours, and see its picture in these. Only at night a bright one is as dark as any:
+// the share of it that is left, where its white would look like `white`. `mean` tells how bright it is.
+inline float ChosenSky(float white, float mean) {
+    return std::min(white / (2 * std::max(mean, 1e-4f)), 1.f);
+}
+
 }  // namespace engine::eye

@@ -26,7 +26,8 @@ protected:
 TEST_F(FormsTest, AUnitThatPeopleTypeStandsThereOnce) {
     engine::InputField& field = LengthField(column, "Ancho", LengthUnit::Centimetre);
     const engine::SceneObject& unit = field.Owner().GetBelow<engine::Label>()->Owner();
-    for (const auto& [typed, isShown] : {std::pair{"120", true}, {"1,2 m", false}, {"120 CM", false}, {"", true}}) {
+    for (const auto& [typed, isShown] :
+         {std::pair{"120", true}, {"1,2 m", false}, {"120 CM", false}, {"", true}}) {
         field.SetText(typed);
         EXPECT_EQ(unit.IsActive(), isShown) << typed;
     }

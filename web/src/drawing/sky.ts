@@ -64,10 +64,9 @@ export class Sky {
           #ifdef TONE_MAPPING
             if ( fromRoom > 0.5 ) gl_FragColor.rgb *= againstGlare( brightest( gl_FragColor.rgb ) );
             gl_FragColor.rgb = toneMapping( gl_FragColor.rgb );
-            // People know the sky that they have chosen by its colours. Only at night a bright one is as dark as any.
             if ( fromRoom > 0.5 && hasPicture > 0.5 ) {
-              float light = 0.5 * toneMappingExposure * WHITE * brightest( brightness );
-              gl_FragColor.rgb = chosen( way ) * min( light / max( brightest( textureLod( picture, vec2( 0.5, 0.75 ), 16.0 ).rgb ), 1e-4 ), 1.0 );
+              vec3 mean = textureLod( picture, vec2( 0.5, 0.75 ), 16.0 ).rgb;
+              gl_FragColor.rgb = chosen( way ) * ChosenSky( toneMappingExposure * WHITE * brightest( brightness ), brightest( mean ) );
             }
             gl_FragColor.rgb = mix( ground, gl_FragColor.rgb, max( fromRoom, 0.5 * smoothstep( 0.0, 0.6, way.y / length( way ) ) ) );
           #endif
