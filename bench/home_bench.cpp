@@ -41,7 +41,9 @@ public:
 
     explicit Visit(const cloud::Options& account, const std::string& address) {
         application.network.home = address;
+        application.network.intercept = [this](const engine::HttpRequest& request) { return See(request); };
         bool isReady = false;
+        const engine::Object listener;
         app::UIEvents::OnPopupOpen.Add(&listener, [&](app::PopupType popup, auto&, auto&, auto&) {
             isReady = isReady || popup == app::PopupType::PROJECT_SELECTOR;
         });
@@ -91,23 +93,24 @@ public:
     }
 
 private:
+    // Answers in place of the render service, which would begin to paint.
+    std::optional<engine::HttpAnswer> See(const engine::HttpRequest& request) {
+        const std::string_view body(reinterpret_cast<const char*>(request.body.data()), request.body.size());
+        isSent = isSent || (isAwaited && isAwaited(body));
+        const auto isAbout = [&](const char* part) { return request.url.find(part) != std::string::npos; };
+        if (isAbout("/packed-home") || isAbout("/render?")) return app::TestNetwork::Answer(200, "{}");
+        if (!isAbout("/jobs?")) return std::nullopt;
+        const engine::Json order = engine::ParseJson(body).value;
+        return app::TestNetwork::Answer(200, engine::ToText({{"_id", "1"},
+                                                             {"name", order["name"]},
+                                                             {"fileUrl", "/packed-home"},
+                                                             {"renders", {{"1", order["renders"][0]}}}}));
+    }
+
     // At the pace of a screen, until what is waited for is sent.
-    double LongestFrame(const std::function<void()>& begin,
-                        const std::function<bool(std::string_view body)>& isIt) {
-        bool isSent = false;
-        application.network.intercept =
-            [&](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
-            const std::string_view body(reinterpret_cast<const char*>(request.body.data()),
-                                        request.body.size());
-            isSent = isSent || isIt(body);
-            if (request.url.find("/jobs?") == std::string::npos) return std::nullopt;
-            // The service itself would begin to paint.
-            const engine::Json order = engine::ParseJson(body).value;
-            return app::TestNetwork::Answer(200, engine::ToText({{"_id", "1"},
-                                                                 {"name", order["name"]},
-                                                                 {"fileUrl", "/api/scene"},
-                                                                 {"renders", {{"1", order["renders"][0]}}}}));
-        };
+    double LongestFrame(const std::function<void()>& begin, std::function<bool(std::string_view body)> isIt) {
+        isAwaited = std::move(isIt);
+        isSent = false;
         double longest = 0;
         const auto measure = [&](const auto& task) {
             const double start = CpuSeconds();
@@ -122,11 +125,11 @@ private:
             measure([&] { application.Frames(); });
             std::this_thread::sleep_until(next);
         }
-        application.network.intercept = nullptr;
         return longest;
     }
 
-    engine::Object listener;
+    std::function<bool(std::string_view body)> isAwaited;
+    bool isSent = false;
     app::SceneEntityDataBuilder builder;
 };
 

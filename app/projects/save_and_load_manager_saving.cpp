@@ -202,8 +202,8 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     RenderSceneTree tree;
     co_await Attempt("Readable copy", RenderSceneTreeBuilder::Build(tree.root));
     const std::string problem = (co_await answered).Get();
-    const bool isBetween = problem == ServerEndpointCall::ResourceChanged;
-    const std::string other = isBetween ? (co_await StoredVersion(project)).Get() : "";
+    std::string other;
+    if (problem == ServerEndpointCall::ResourceChanged) other = (co_await StoredVersion(project)).Get();
     if (problem.empty() && tree.root) {
         copying.Stop();
         copying = engine::Routines::Start(UploadReadableSceneJson({project, std::move(tree)}), Id());
