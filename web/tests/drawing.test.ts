@@ -282,6 +282,20 @@ for (const [quality, hours] of looks) {
   });
 }
 
+test("a room whose light can't be measured comes to rest", async () => {
+  await page.evaluate(() => {
+    const gl = WebGL2RenderingContext.prototype, { readPixels } = gl;
+    Object.assign(window, { measureAgain: () => { gl.readPixels = readPixels; } });
+    gl.readPixels = () => {};
+  });
+  try {
+    await drawAll([[...ROOM, ...light("noon")]], "plain", 0);
+    await page.waitForFunction("drawing.stats.isRefined", undefined, { timeout: 60_000 });
+  } finally {
+    await page.evaluate("measureAgain()");
+  }
+});
+
 test("a chosen sky is the usual one until its picture is there, and stays so if it is broken", async () => {
   const chosen = light("noon").map(([command, fields]): Told => [command, { ...fields, ...(fields.number === 303 && { colorMap: 50 }) }]);
   const home: Told[] = [...ROOM, ["TextureFromFile", { number: 50, file: [1, 2, 3] }], ...chosen];
