@@ -1,7 +1,9 @@
-// The demo home at several moments, as the walk draws it and as photographs are ordered of it:
-//     eye_scenes FOLDER MOMENTS
-// MOMENTS lists them, each with a "name", "light", "sky" and "renders" like those in content/accounts/.
-// FOLDER gets the shop's files, the orders, and for each moment what the walk is told since the one before.
+// A home at several moments, as the display draws it and as photographs are ordered of it:
+//     eye_scenes FOLDER
+// The folder has the home's "recipe.json", as in content/projects/, and "moments.json". It lists them, each
+// with a "name", "light", "sky" and "renders" like those in content/accounts/, and whether it "isFromAbove",
+// which all after it are, too. The folder gets the shop's files, the orders, and for each moment what the
+// display is told since the one before.
 #include <fstream>
 
 #include "cloud/rendering/demo/demo_home.h"
@@ -105,14 +107,16 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 3) return 2;
+    if (count != 2) return 2;
     const path folder = arguments[1];
-    std::ifstream moments(arguments[2]);
+    std::ifstream moments(folder / "moments.json");
     Recorder recorder;
-    cloud::rendering::DemoHome home([&](const auto& told) { recorder.Record(told.Words()); });
+    cloud::rendering::DemoHome home([&](const auto& told) { recorder.Record(told.Words()); },
+                                    folder / "recipe.json");
     for (const Json& moment : Json::parse(moments)) {
+        if (moment.at("isFromAbove")) home.LookFromAbove();
         home.WaitFor(moment.at("light"), moment.at("sky"));
-        recorder.Write(folder / (moment.at("name").get<std::string>() + ".walk"));
+        recorder.Write(folder / (moment.at("name").get<std::string>() + ".scene"));
         for (const Json& render : moment.at("renders")) {
             const path order = folder / render.at("_id").get<std::string>();
             std::filesystem::create_directories(order);

@@ -11,6 +11,7 @@
 #include "app/net/accounts/credentials.h"
 #include "app/render/scene_data_builder.h"
 #include "app/ui/events/popup_events.h"
+#include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
@@ -21,8 +22,8 @@
 namespace cloud::rendering {
 namespace {
 
-std::string ReadContent(const std::string& name) {
-    std::ifstream file(std::string(ZELMORA_CONTENT) + "/" + name);
+std::string ReadFile(const std::filesystem::path& name) {
+    std::ifstream file(name);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
@@ -35,7 +36,9 @@ Options In(const std::filesystem::path& data) {
 
 }  // namespace
 
-DemoHome::DemoHome(const headless::Display::Watcher& onDraw) : server(In(data.path)) {
+DemoHome::DemoHome(const headless::Display::Watcher& onDraw, const std::filesystem::path& recipe)
+    : server(In(data.path)) {
+    application.display.shape = {.size = {1600, 900}, .safeArea = {0, 0, 1600, 900}, .pixelRatio = 1};
     application.display.onDraw = onDraw;
     application.network.home = "http://localhost:" + std::to_string(server.Start());
     const engine::Object listener;
@@ -48,13 +51,18 @@ DemoHome::DemoHome(const headless::Display::Watcher& onDraw) : server(In(data.pa
     app::Start();
     if (!application.Until([&] { return isReady; }, 60)) throw std::runtime_error("Nobody could sign in");
 
-    const auto boxes = engine::ReadFlatJson<app::VexaAssetList>(ReadContent("settings/boxes.json"));
-    const auto recipe = nlohmann::ordered_json::parse(ReadContent("projects/demo_home.json"));
-    builder.BuildSceneEntity(MakeHome(recipe, boxes->objectVexa));
+    const auto boxes =
+        engine::ReadFlatJson<app::VexaAssetList>(ReadFile(ZELMORA_CONTENT "/settings/boxes.json"));
+    builder.BuildSceneEntity(MakeHome(nlohmann::ordered_json::parse(ReadFile(recipe)), boxes->objectVexa));
     application.Seconds(20);  // until the last product stands
     app::UIEvents::Trigger_PopupKillAll();
     app::FPSDragAndDrop::ActivateWalkMode();
     application.Seconds(5);
+}
+
+void DemoHome::LookFromAbove() {
+    auto& cameras = *app::SceneCameraManager::mainCamera->Get<app::SceneCameraManager>();
+    cameras.SetMode(cameras.orbitController.get(), false, false);
 }
 
 void DemoHome::WaitFor(app::LightMode hour, const std::string& sky) {
@@ -68,21 +76,23 @@ void DemoHome::WaitFor(app::LightMode hour, const std::string& sky) {
 
 std::string DemoHome::Describe(const nlohmann::ordered_json& render) {
     const auto& look = render.at("look");
-    const auto from = look.at("from").get<std::array<float, 3>>();
     app::Scenery::Instance().m_dirLightController->SetLightMode(look.at("light").get<app::LightMode>());
     engine::SceneObject& eye = *app::SceneCameraManager::mainCamera;
-    eye.pose.SetPosition({from[0], from[1], from[2]});
-    eye.pose.SetEulerAngles({look.at("down"), look.at("azimuth"), 0});
-    eye.Get<engine::Camera>()->SetFieldOfView(look.at("angle"));
+    engine::Camera& lens = *eye.Get<engine::Camera>();
+    if (look.contains("from")) {
+        const auto from = look.at("from").get<std::array<float, 3>>();
+        eye.pose.SetPosition({from[0], from[1], from[2]});
+        eye.pose.SetEulerAngles({look.at("down"), look.at("azimuth"), 0});
+        lens.SetFieldOfView(look.at("angle"));
+    }
     const bool isPanorama = render.at("renderImageTypeName") == "image360";
     const auto scene = app::SceneDataBuilder::GenerateSceneData(
         {.name = render.at("name").get<std::string>(),
          .imageType = isPanorama ? app::RenderImageType::image360 : app::RenderImageType::imageView,
          .resolution = {1600, 900}});
-    // The angle is that of the picture, not of the screen on which people frame it.
+    // All that the screen shows, not only the frame on it.
     auto& camera = dynamic_cast<app::RenderCameraGroupNode&>(*scene->sceneTree.root->children.front());
-    camera.filmHeight =
-        2 * camera.focalLength * std::tan(look.at("angle").get<float>() / 2 * engine::RADIANS);
+    camera.filmHeight = 2 * camera.focalLength * std::tan(lens.FieldOfView() / 2 * engine::RADIANS);
     camera.filmWidth = camera.filmHeight * 16 / 9;
     return engine::WriteJson(scene, engine::Nulls::Skip);
 }
