@@ -17,8 +17,8 @@ struct Key {
 
 namespace keys {
 
-// Leaves one thing, the topmost: a popup, a page over the editor, a drag, a thing that is being placed, what
-// is selected with its panel, and then the walk, the presentation or the panorama.
+// Leaves one thing, the topmost: a popup, a page over the editor, a drag, a thing that is being placed, a
+// panel, what is selected, and then the walk, the presentation or the panorama.
 inline constexpr Key LEAVE{"Escape"};
 inline constexpr Key UP{"BrowserBack"};                // by one level, within a panel
 inline constexpr Key CONFIRM{"Enter", "NumpadEnter"};  // the filled button of a popup
