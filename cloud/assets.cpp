@@ -21,7 +21,9 @@ constexpr int64_t MOST_STORED = 8 << 20;  // bytes of records; an account usuall
 
 // What everybody finds in their lists: demos and the prices of products.
 const std::set<std::string> PUBLISHED{"demoScene", "fileFormData"};
-const std::string IS_PERSONAL = "a.type IN ('deliveryData', 'Purchase')";  // addresses and purchases
+// What people buy, and where it goes.
+const std::set<std::string> PERSONAL{"deliveryData", "Purchase"};
+const std::string IS_PERSONAL = "a.type IN ('deliveryData', 'Purchase')";
 // Over "assets AS a": what ?1 (account) and ?2 (team) may find in lists.
 const std::string LISTED =
     R"(((a.author IN (SELECT id FROM accounts WHERE team = ?2)
@@ -129,13 +131,19 @@ std::string ForClient(const Call& call, const std::string& record, const std::st
 }
 
 // One account can neither make the lists of all others slow nor take the last room. False with an answer when
-// there is none.
-bool HasRoom(Call& call, Service& service, int64_t author, size_t newSize, size_t oldSize = 0) {
+// there is none. A purchase is refused last: nothing else that they store counts, and it may use the reserve.
+bool HasRoom(Call& call, Service& service, int64_t author, const std::string& type, size_t newSize,
+             size_t oldSize = 0) {
     if (newSize <= oldSize) return true;
     const auto growth = static_cast<int64_t>(newSize - oldSize);
-    const auto stored = service.database.First("SELECT record_bytes FROM accounts WHERE id = ?", {author});
+    const bool isPurchase = PERSONAL.contains(type);
+    const auto stored = service.database.First(
+        isPurchase ? "SELECT coalesce(sum(size), 0) FROM assets AS a WHERE author = ? AND " + IS_PERSONAL
+                   : "SELECT record_bytes FROM accounts WHERE id = ?",
+        {author});
     const int64_t together = stored->Number(0) + growth;
     if (together <= MOST_STORED && LeavesRoomToOthers(service.options.data, growth, together)) return true;
+    if (isPurchase) throw NoRoom("a purchase");
     call.Refuse(507, "Too much is stored. Delete some of it");
     return false;
 }
@@ -208,15 +216,12 @@ std::string NewIdFor(const Call& call, Service& service, const std::string& type
     return present ? present->Text(0) : call.NewId();
 }
 
-void CreateAsset(Call& call, Service& service) {
-    const auto form = call.ReadForm();
-    if (!form) return;
-    if (!MayPublish(call, service, *form)) return;
+void Create(Call& call, Service& service, const Form& form) {
     Database::Transaction transaction(service.database);
-    const std::string type = form->Get("type"), id = NewIdFor(call, service, type),
+    const std::string type = form.Get("type"), id = NewIdFor(call, service, type),
                       now = std::to_string(Now());
     Json record{{"_id", id}};
-    if (form->Get("name").empty() || type.empty() || !FillIn(record, *form)) {
+    if (form.Get("name").empty() || type.empty() || !FillIn(record, form)) {
         return call.Refuse(400,
                            "An asset needs a name and a type, and no field that the service sets itself");
     }
@@ -230,7 +235,7 @@ void CreateAsset(Call& call, Service& service) {
     if (made && type != "deliveryData") {  // asked for again; it may have changed since
         record = Json::parse(made->Text(0));
     } else {
-        if (!HasRoom(call, service, call.user.id, record.dump().size())) return;
+        if (!HasRoom(call, service, call.user.id, type, record.dump().size())) return;
         service.database.Change(
             "INSERT OR REPLACE INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
             {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
@@ -239,6 +244,13 @@ void CreateAsset(Call& call, Service& service) {
     record["fileUrl"] = OpenUpload(call, service, {ASSETS, id, ""}, {version, version, Json::object()});
     transaction.Commit();
     call.Reply(record);
+}
+
+void CreateAsset(Call& call, Service& service) {
+    const auto form = call.ReadForm();
+    if (!form || !MayPublish(call, service, *form)) return;
+    const auto create = [&] { Create(call, service, *form); };
+    PERSONAL.contains(form->Get("type")) ? service.reserve.Use(create) : create();
 }
 
 // A client that names the version it has seen saves: nothing changes until the file has arrived, then
@@ -268,7 +280,7 @@ void UpdateAsset(Call& call, Service& service) {
     if (asset->record.size() > MOST_FIELDS || size > LARGEST_RECORD) {
         return call.Refuse(400, "The asset has become too large");  // each change may add fields
     }
-    if (!HasRoom(call, service, asset->author, size, asset->size)) return;
+    if (!HasRoom(call, service, asset->author, asset->Type(), size, asset->size)) return;
     if (seen.empty()) {
         Write(service, asset->id, asset->record);
         change.fields = Json::object();

@@ -1,4 +1,4 @@
-// Some room on the disk for what must work when it is full: starting, signing in and deleting.
+// Some room on the disk for what must work when it is full: starting, signing in, deleting and buying.
 #pragma once
 
 #include <cstdint>

@@ -97,17 +97,22 @@ TEST_F(CloudTest, NothingGrowsWithoutLimit) {
 TEST_F(CloudTest, AnAccountFillsOnlyItsOwnShareOfTheLists) {
     Register("ana@zelmora.local", "correcthorse");
     SignIn("ana@zelmora.local", "correcthorse");
-    const auto create = [&] {
-        return client->Post("/api/assets", "name=x&type=note&note=" + std::string(500'000, 'x'), FORM);
+    const auto create = [&](size_t size = 500'000, const std::string& type = "note") {
+        return client->Post("/api/assets", "name=x&type=" + type + "&note=" + std::string(size, 'x'), FORM);
     };
     auto answer = create();
     const std::string first = AddressOf(Json::parse(answer->body));
     for (int i = 0; i < 50 && answer->status == 200; ++i) answer = create();
     EXPECT_EQ(answer->status, 507);
+    for (const size_t size : {50'000, 5'000}) {
+        for (int i = 0; i < 10 && create(size)->status == 200; ++i) continue;
+    }
+    EXPECT_EQ(create(5'000)->status, 507);
+    EXPECT_EQ(create(5'000, "Purchase")->status, 200) << "it is paid";
     EXPECT_EQ(client->Get("/api/assets")->status, 200) << "what is stored can be listed as a whole";
     EXPECT_EQ(client->Patch(first, "name=y", FORM)->status, 200);
     EXPECT_EQ(client->Delete(first)->status, 200);
-    EXPECT_EQ(create()->status, 200);
+    EXPECT_EQ(create(400'000)->status, 200);
     SignIn(options.demoEmail, options.demoPassword);
     EXPECT_EQ(create()->status, 200);
 }
