@@ -1,9 +1,12 @@
 // The asset store, and projects in it.
 #include <fmt/format.h>
 
+#include <boost/uuid/detail/md5.hpp>
+
 #include "app/net/api_calls.h"
 #include "app/net/records/asset_data.h"
 #include "app/net/records/scene_low_json.h"
+#include "engine/io/base64.h"
 
 namespace app {
 
@@ -128,10 +131,29 @@ void WebApi::GetSceneById(const std::string& sceneId, TextReady receivedJSon) {
                               });
 }
 
+static std::string Md5InBase64(const engine::Bytes& file) {
+    boost::uuids::detail::md5 hash;
+    unsigned int words[4];
+    hash.process_bytes(file.data(), file.size());
+    hash.get_digest(words);
+    engine::Bytes bytes;
+    for (const unsigned int word : words)
+        for (const int shift : {24, 16, 8, 0}) bytes.push_back(static_cast<uint8_t>(word >> shift));
+    return engine::ToBase64(bytes);
+}
+
+// What a service leaves out doesn't speak against it, nor does a hash that it writes in another way.
+static bool IsAbout(const engine::Bytes& file, const AssetFileInfoData& stored) {
+    const std::string hash = Md5InBase64(file);
+    const bool isOther = stored.md5Hash.size() == hash.size() && stored.md5Hash != hash;
+    return !isOther && (stored.size.empty() || stored.size == std::to_string(file.size()));
+}
+
 // The copy on this device goes once a project is saved: an answer without a word is not enough for that.
-static void LookUpFile(const std::string& address, size_t size, const WebApi::Failed& onResultCompleted) {
-    AskForFileInfo(address, [size, onResultCompleted](const AssetFileInfoData* stored) {
-        const bool isStored = stored && (stored->size.empty() || stored->size == std::to_string(size));
+static void LookUpFile(const std::string& address, std::shared_ptr<const engine::Bytes> file,
+                       const WebApi::Failed& onResultCompleted) {
+    AskForFileInfo(address, [file, onResultCompleted](const AssetFileInfoData* stored) {
+        const bool isStored = stored && IsAbout(*file, *stored);
         onResultCompleted(isStored ? "" : "The file hasn't reached the service");
     });
 }
@@ -155,8 +177,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
             Signed(PostOfBytes(sceneLowJSon->fileUrl, *file)),
             [=](const engine::Bytes& answer) {
                 if (!answer.empty()) return onResultCompleted("");
-                LookUpFile(ApiAddress("assets/" + sceneLowJSon->_id, saveInProd), file->size(),
-                           onResultCompleted);
+                LookUpFile(ApiAddress("assets/" + sceneLowJSon->_id, saveInProd), file, onResultCompleted);
             },
             onResultCompleted);
     };

@@ -382,12 +382,16 @@ TEST_F(WebApiTest, AProjectWhoseFileIsTakenWithoutAWordIsLookedUp) {
         const char* info;
         bool isSaved;
     };
-    for (const Case& c : std::vector<Case>{{200, R"({"size": "3"})", true},
-                                           {200, R"({"size": "2"})", false},  // the file before
-                                           {200, R"({"name": "scenefile"})", true},
-                                           {200, "", false},
-                                           {404, "", false},
-                                           {500, "", false}}) {
+    for (const Case& c :
+         std::vector<Case>{{200, R"({"size": "3"})", true},
+                           {200, R"({"size": "2"})", false},  // the file before
+                           {200, R"({"size": "3", "md5Hash": "Uonfc331cyb83SJZevsfrA=="})", true},
+                           {200, R"({"size": "3", "md5Hash": "rg+EpxyYdgclcwm/Nt+0Gg=="})", false},
+                           {200, R"({"md5Hash": "ae0f84a71c98760725730c3f36dfb41a"})", true},
+                           {200, R"({"name": "scenefile"})", true},
+                           {200, "", false},
+                           {404, "", false},
+                           {500, "", false}}) {
         network.sent.clear();
         network.respond = [&c](const engine::HttpRequest& request) {
             if (request.url == "/api/assets/p1/fileInfo") return TestNetwork::Answer(c.status, c.info);
