@@ -1,5 +1,6 @@
 #include "cloud/http_server.h"
 
+#include <poll.h>
 #include <sys/resource.h>
 
 #include <algorithm>
@@ -153,10 +154,10 @@ size_t ConnectionLimit() {
     return std::min<rlim_t>(MOST_CONNECTIONS, handles.rlim_cur / 2);
 }
 
+// Also when something is left to read, which would hide the end behind it.
 bool HasHungUp(tcp::socket& socket) {
-    char next;
-    const ssize_t count = recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
-    return count == 0 || (count < 0 && errno != EAGAIN);
+    pollfd end{socket.native_handle(), POLLRDHUP, 0};
+    return !socket.is_open() || poll(&end, 1, 0) > 0;
 }
 
 struct Connection {
@@ -216,8 +217,11 @@ struct Connection {
     bool ends = false;  // with the present request
 };
 
-Operation TurnOf(const Asker& asker, Turns& turns) {
-    return Operation([&asker, &turns](Done begin) { turns.Wait(asker, [begin] { begin({}); }); });
+Operation TurnOf(const Asker& asker, Turns& turns, Connection& connection) {
+    return Operation([&](Done begin) {
+        turns.Wait(
+            asker, [begin] { begin({}); }, [&connection] { return HasHungUp(connection.stream.socket()); });
+    });
 }
 
 struct Workshop {
@@ -257,7 +261,7 @@ struct HttpServer::Network {
     asio::thread_pool workers{std::max(4u, cores)};  // for what takes no time to speak of
     Turns receiving{4};
     Workshop quick{std::max(4u, cores / 2)}, large{1}, lists{(cores + 3) / 4}, drawings{cores / 2},
-        passwords{(cores + 3) / 4, Turns::Order::LatestFirst};
+        passwords{(cores + 3) / 4, Turns::Order::Chance};
     std::thread thread;
 };
 
@@ -377,7 +381,7 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
 Detached HttpServer::Network::ReceiveInTurn(Connection& connection, Exchange& exchange, uint64_t& left,
                                             bool& isWanted, Done done) {
     const Asker sender = exchange.GetSender();
-    co_await TurnOf(sender, receiving);
+    co_await TurnOf(sender, receiving, connection);
     connection.ReadWhatIsThere();
     co_await Work(workers, [&] { isWanted = exchange.Receive(connection.Arrived(left)); });
     connection.Drop(left);
@@ -390,7 +394,7 @@ Detached HttpServer::Network::FinishInTurn(Connection& connection, Exchange& exc
     Workshop& workshop = WorkshopFor(exchange.GetPace());
     Asker asker;
     co_await Work(workers, [&] { asker = exchange.GetAsker(); });
-    co_await TurnOf(asker, workshop.turns);
+    co_await TurnOf(asker, workshop.turns, connection);
     error_code failure;
     if (exchange.GetPace() != Pace::Quick && HasHungUp(connection.stream.socket())) {
         failure = make_error_code(asio::error::connection_aborted);

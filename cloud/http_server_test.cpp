@@ -26,6 +26,7 @@ public:
     }
     Pace GetPace() const override {
         if (request.target == "/large") return Pace::Large;
+        if (request.target == "/password") return Pace::Password;
         return request.target == "/list" ? Pace::List : Pace::Quick;
     }
     Asker GetSender() const override { return {request.sender, request.target, false}; }
@@ -50,7 +51,8 @@ int CarriedOut(const std::string& address) {
     });
     const int port = server.Start("127.0.0.1", 0);
     const std::string request = "GET " + address + " HTTP/1.1\r\nHost: localhost\r\n\r\n";
-    for (int i = 0; i < 100; ++i) RawClient(port).Say(request);
+    const std::string unread(8192, 'x');  // they have gone all the same
+    for (int i = 0; i < 100; ++i) RawClient(port).Say(request + unread);
     const RawClient last(port);
     last.Say(request);
     mayGoOn = true;
@@ -62,7 +64,8 @@ int CarriedOut(const std::string& address) {
 
 TEST(HttpServer, NothingLongIsDoneForWhoeverHasGone) {
     EXPECT_LE(CarriedOut("/large"), 1);
-    EXPECT_LE(CarriedOut("/list"), static_cast<int>(std::thread::hardware_concurrency()));
+    for (const char* address : {"/list", "/password"})
+        EXPECT_LE(CarriedOut(address), static_cast<int>(std::thread::hardware_concurrency()));
     EXPECT_EQ(CarriedOut("/change"), 100) << "a page may close while it saves";
 }
 

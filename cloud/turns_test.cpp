@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <climits>
 #include <vector>
 
 namespace cloud {
@@ -77,21 +78,37 @@ TEST_F(TurnsTest, ThoseWhoComeFirstKeepOutNobody) {
     EXPECT_THAT(Names(), ElementsAre("a", "new", "b", "newer", "c"));
 }
 
-TEST(Turns, WhereTheLatestComesFirstNobodyWaitsBehindManyNames) {
-    Turns turns(1, Turns::Order::LatestFirst);
+// How many turns others have at an address before somebody new has one, where a crowd waits already, another
+// one keeps coming and leaves before the next turn.
+int TurnsBeforeNewcomer(int staying, int coming) {
+    Turns turns(1, Turns::Order::Chance);
     std::vector<std::string> begun;
-    const auto ask = [&](const std::string& address, const std::string& account, bool comesFirst = false) {
-        turns.Wait({address, account, comesFirst}, [&begun, account] { begun.push_back(account); });
+    int names = 0, gone = 0, others = 0;
+    const auto ask = [&](const std::string& name, int number) {
+        turns.Wait(
+            {"here", name}, [&begun, name] { begun.push_back(name); },
+            [&gone, number] { return number < gone; });
     };
-    ask("here", "a");
-    for (const char* name : {"b", "c", "c", "c"}) ask("here", name);
-    ask("elsewhere", "other");
-    ask("here", "newcomer");
-    ask("here", "known", true);
-    for (const char* account : {"a", "known", "other", "newcomer", "c", "b", "c", "c"}) {
-        ASSERT_EQ(begun.back(), account);
-        turns.End({begun.back() == "other" ? "elsewhere" : "here", begun.back()});
+    const auto come = [&] {
+        gone = names;
+        for (const int last = names + coming; names < last; ++names)
+            ask("passing " + std::to_string(names), names);
+    };
+    for (int i = 0; i <= staying; ++i) ask("staying " + std::to_string(i), INT_MAX);
+    come();
+    ask("newcomer", INT_MAX);
+    for (size_t ended = 0; others < 1000; ++others) {
+        come();
+        for (const size_t present = begun.size(); ended < present; ++ended) turns.End({"here", begun[ended]});
+        if (begun.back() == "newcomer") break;
     }
+    return others;
+}
+
+TEST(Turns, WhereChanceDecidesNoCrowdIsInAnybodysWay) {
+    EXPECT_LT(TurnsBeforeNewcomer(2000, 0), 100);
+    EXPECT_LT(TurnsBeforeNewcomer(0, 60), 100);
+    EXPECT_LT(TurnsBeforeNewcomer(60, 60), 1000);
 }
 
 TEST(Turns, AnAccountNeverHasAllPlaces) {
