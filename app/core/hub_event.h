@@ -8,6 +8,9 @@
 // Trigger_PopupKill(type), which calls them:
 //     UIEvents::OnPopupKill.Add(this, &Opener::PopupClosed);
 //     UIEvents::Trigger_PopupKill(PopupType::ALERT);
+//
+// Some have listeners and nobody here who raises them, and a few are raised for nobody. The other side may be
+// code outside this repository, such as a shop's own additions: they stay.
 #define HUB_EVENT(name, payload) HUB_EVENT_NAMED(On##name, Trigger_##name, payload)
 
 // For the few whose two names don't follow that rule.

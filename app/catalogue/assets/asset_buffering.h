@@ -67,7 +67,6 @@ protected:
     void Add(const std::string& key, Slot slot) {
         if (!FindSlot(key)) slots[key] = std::make_shared<Slot>(std::move(slot));
     }
-    void Remove(const std::string& key) { slots.erase(key); }
     std::shared_ptr<Slot> FindSlot(const std::string& key) const {
         const auto found = slots.find(key);
         return found == slots.end() || found->second->IsGone() ? nullptr : found->second;

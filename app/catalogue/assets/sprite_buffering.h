@@ -1,4 +1,5 @@
-// Keeps the pictures of project and render tiles.
+// Keeps pictures in memory until the next release. Nobody here puts any in, since tiles take theirs from the
+// disk (`thumbnail.h`); code outside this repository may, as with events that nobody here raises: it stays.
 #pragma once
 
 #include "app/catalogue/assets/asset_buffering.h"
@@ -6,7 +7,7 @@
 
 namespace app {
 
-// Tiles come and go with their panel and fetch their picture again, so a release takes every one of them.
+// Who shows pictures comes and goes with a panel and fetches them again: a release takes every one of them.
 class SpriteSlot : public AssetSlot<engine::Sprite> {
 public:
     using AssetSlot::AssetSlot;
@@ -20,7 +21,6 @@ public:
                    EntitySize objectSize) {
         Add(KeyOf(spriteId, objectSize), SpriteSlot(std::move(sprite)));
     }
-    void RemoveSprite(const std::string& id, EntitySize size) { Remove(KeyOf(id, size)); }
     // Null when there is none.
     std::shared_ptr<SpriteSlot> GetSpriteFromBuffer(const std::string& id, EntitySize size) const {
         return FindSlot(KeyOf(id, size));
