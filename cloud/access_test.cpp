@@ -81,6 +81,77 @@ TEST_F(AccessTest, ATeamSavesItsProjectsTogether) {
     EXPECT_EQ(client->Delete(AddressOf(home))->status, 200);
 }
 
+TEST_F(AccessTest, OnlyItsOwnPictureFollowsAProject) {
+    const std::string formType = "application/x-www-form-urlencoded";
+    const auto signInAs = [&](size_t role) { client->set_default_headers({{"token", tokens[role]}}); };
+    const auto naming = [](const Json& picture) {
+        return "&thumbnailId=" + picture.at("_id").get<std::string>();
+    };
+    const auto create = [&](const std::string& form, const Json& picture) {
+        return Json::parse(client->Post("/api/assets", "name=x&" + form + naming(picture), formType)->body);
+    };
+    const auto change = [&](const Json& asset, const std::string& form) {
+        return client->Patch(AddressOf(asset), form, formType)->status;
+    };
+    enum { AUTHOR, COLLEAGUE, STRANGER };  // of ROLES
+    const auto isOpen = [&](const Json& asset) {
+        return StatusOf({"GET", AddressOf(asset), {}}, tokens[STRANGER]) == 200;
+    };
+    const Json picture = CreateAsset("sceneThumbnail"), secret = create("type=scenelow", picture),
+               home = CreateAsset("scenelow", "1"), render = CreateAsset("renderButtonsJson"),
+               published = CreateAsset("sceneThumbnail");
+    create("type=demoScene", published);
+    EXPECT_EQ(secret.at("thumbnailId"), picture.at("_id"));
+
+    signInAs(COLLEAGUE);
+    for (const Json& other : {secret, picture, render}) {
+        EXPECT_EQ(change(home, "name=x" + naming(other)), 200);
+        create("type=scenelow&shared=1", other);
+        EXPECT_FALSE(isOpen(other)) << other;
+        EXPECT_EQ(client->Delete(AddressOf(other))->status, 403) << other;
+    }
+    EXPECT_TRUE(isOpen(published));
+    EXPECT_EQ(change(picture, "name=x"), 200);
+    EXPECT_EQ(change(published, "name=x"), 403) << "only the author saves a demo";
+
+    const Json colleagues = CreateAsset("sceneThumbnail");
+    EXPECT_EQ(change(home, "name=x" + naming(colleagues)), 200);
+    EXPECT_TRUE(isOpen(colleagues));
+    signInAs(AUTHOR);
+    EXPECT_EQ(change(home, "name=y" + naming(colleagues)), 200);
+    EXPECT_TRUE(isOpen(colleagues)) << "the author goes on with it";
+    EXPECT_EQ(client->Delete(AddressOf(colleagues))->status, 200);
+}
+
+TEST_F(AccessTest, OlderRecordsKeepOnlyTheirOwnPictures) {
+    Database database(options.data / "cloud.db");
+    const auto store = [&](const std::string& id, const std::string& type, const std::string& author,
+                           const std::string& picture) {
+        const Json record{{"_id", id}, {"name", id}, {"type", type}, {"thumbnailId", picture}};
+        database.Change(
+            "INSERT INTO assets (id, author, record) SELECT ?, id, ? FROM accounts WHERE email = ?",
+            {id, record.dump(), author + "@zelmora.local"});
+    };
+    store("secret", "scenelow", "demo", "own");
+    for (const char* picture : {"own", "colleague's"})
+        store(picture, "sceneThumbnail", picture == std::string("own") ? "demo" : "colega", picture);
+    store("saved by a colleague", "scenelow", "demo", "colleague's");
+    store("opens a project", "scenelow", "demo", "secret");
+    store("takes a picture", "scenelow", "colega", "own");
+    store("takes a stranger's", "scenelow", "ajena", "own");
+    database.Rows("PRAGMA user_version = 10");
+    Restart();
+    std::map<std::string, std::string> pictures;
+    for (const Row& row : database.Rows("SELECT id, json_extract(record, '$.thumbnailId') FROM assets "
+                                        "WHERE type = 'scenelow'"))
+        pictures[row.Text(0)] = row.Text(1);
+    EXPECT_THAT(pictures, testing::UnorderedElementsAre(testing::Pair("secret", "own"),
+                                                        testing::Pair("saved by a colleague", "colleague's"),
+                                                        testing::Pair("opens a project", ""),
+                                                        testing::Pair("takes a picture", ""),
+                                                        testing::Pair("takes a stranger's", "")));
+}
+
 TEST_F(AccessTest, EveryAddressOpensToWhomItShould) {
     const std::string own = "/api/assets/" + CreateWithFile("scenelow", "0"),
                       shared = "/api/assets/" + CreateWithFile("scenelow", "1"),

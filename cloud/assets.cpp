@@ -33,10 +33,10 @@ const std::string LISTED =
 // A project whose first save was cut has no file yet, and couldn't be opened.
 const std::string COMPLETE = R"( AND (a.type NOT IN ('scenelow', 'demoScene')
     OR EXISTS (SELECT 1 FROM files WHERE collection = 'assets' AND owner = a.id AND name = '')))";
-// By its id also what was shared, and the thumbnails of all that. Their records name them, so nobody has to
-// share them. They open only what their own author made, and nothing personal: anybody can name anything.
-const std::string READABLE = "(" + LISTED + " OR a.was_shared OR (NOT " + IS_PERSONAL + R"( AND EXISTS (
-    SELECT 1 FROM assets AS p WHERE json_extract(p.record, '$."thumbnailId"') = +a.id AND p.author = a.author
+// By its id also what was shared, and the pictures of all that: their projects' records name them, so nobody
+// has to share them.
+const std::string READABLE = "(" + LISTED + R"( OR a.was_shared OR (a.type = 'sceneThumbnail' AND EXISTS (
+    SELECT 1 FROM assets AS p WHERE json_extract(p.record, '$."thumbnailId"') = +a.id
     AND (p.was_shared OR p.type = 'demoScene')))))";
 
 struct Asset {
@@ -74,27 +74,45 @@ std::optional<Asset> Find(Call& call, Service& service) {
     return std::nullopt;
 }
 
-// As Find(), for what the author may do, and whom they let.
-std::optional<Asset> FindOwn(Call& call, Service& service,
-                             bool (*isLet)(const Call&, Service&, const Asset&)) {
+// As Find(), for what its author may do, and whoever else isLet() says.
+std::optional<Asset> FindToChange(Call& call, Service& service,
+                                  bool (*isLet)(const Call&, Service&, const Asset&)) {
     auto asset = Find(call, service);
     if (!asset || asset->author == call.user.id || isLet(call, service, *asset)) return asset;
     call.Refuse(403, "This belongs to someone else");
     return std::nullopt;
 }
 
-// A team works on its projects together. Each has a picture of its own, which is saved with it.
-bool IsColleague(const Call&, Service&, const Asset& asset) {
-    return asset.isOfTeam && (asset.Type() == "scenelow" || asset.Type() == "sceneThumbnail");
+// A team works on its projects together. Each has a picture of its own, which is saved with it. Demos are
+// their author's alone.
+bool IsColleague(const Call&, Service& service, const Asset& asset) {
+    if (!asset.isOfTeam) return false;
+    if (asset.Type() != "sceneThumbnail") return asset.Type() == "scenelow";
+    return !service.database.First(
+        "SELECT 1 FROM assets WHERE type = 'demoScene' AND json_extract(record, '$.\"thumbnailId\"') = ?",
+        {asset.id});
 }
 
 // A colleague may have made the project's picture, which goes with it.
 bool IsAuthorOfItsProject(const Call& call, Service& service, const Asset& asset) {
-    return asset.isOfTeam && asset.Type() == "sceneThumbnail" &&
+    return asset.Type() == "sceneThumbnail" &&
            service.database.First(
-               "SELECT 1 FROM assets WHERE author = ? AND type = 'scenelow' AND "
+               "SELECT 1 FROM assets WHERE author = ? AND type IN ('scenelow', 'demoScene') AND "
                "json_extract(record, '$.\"thumbnailId\"') = ?",
                {call.user.id, asset.id});
+}
+
+// A project's picture is seen, replaced and deleted with it. So it stays the one that it has, unless whoever
+// saves the project has made another one: everything else would be theirs to show and to delete.
+void KeepToOwnPicture(const Call& call, Service& service, Json& changes, const Json& present) {
+    const auto named = changes.find("thumbnailId");
+    if (named == changes.end() || *named == "") return;
+    const bool isOwn =
+        service.database
+            .First("SELECT 1 FROM assets WHERE id = ? AND author = ? AND type = 'sceneThumbnail'",
+                   {named->get<std::string>(), call.user.id})
+            .has_value();
+    if (!isOwn) *named = present.value("thumbnailId", "");
 }
 
 // Clients read these two as numbers, everything else as the text that was sent. False when a field can't be
@@ -225,6 +243,7 @@ void Create(Call& call, Service& service, const Form& form) {
         return call.Refuse(400,
                            "An asset needs a name and a type, and no field that the service sets itself");
     }
+    KeepToOwnPicture(call, service, record, Json::object());
     record["author"] = std::to_string(call.user.id);
     record["accountID"] = call.user.team;
     record["createTimestamp"] = now;
@@ -259,7 +278,7 @@ void UpdateAsset(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form || !MayPublish(call, service, *form)) return;
     Database::Transaction transaction(service.database);
-    auto asset = FindOwn(call, service, IsColleague);
+    auto asset = FindToChange(call, service, IsColleague);
     if (!asset) return;
     AssetChange change;
     change.version = RandomId();
@@ -269,6 +288,7 @@ void UpdateAsset(Call& call, Service& service) {
     if (asset->author != call.user.id && change.fields.value("type", asset->Type()) != asset->Type()) {
         return call.Refuse(403, "Only its author makes something else of this");
     }
+    KeepToOwnPicture(call, service, change.fields, asset->record);
     change.fields["updateTimestamp"] = std::to_string(Now());
 
     const std::string current = asset->Version(), seen = form->Get("version");
@@ -297,7 +317,7 @@ void DeleteAsset(Call& call, Service& service) {
     std::vector<std::filesystem::path> files;
     {
         Database::Transaction transaction(service.database);
-        const auto asset = FindOwn(call, service, IsAuthorOfItsProject);
+        const auto asset = FindToChange(call, service, IsAuthorOfItsProject);
         if (!asset) return;
         files = ForgetFiles(service, ASSETS, asset->id);
         service.database.Change("DELETE FROM assets WHERE id = ?", {asset->id});
@@ -323,7 +343,7 @@ void ReadFileInfo(Call& call, Service& service) {
 }
 
 void OpenReadableCopy(Call& call, Service& service) {
-    const auto asset = FindOwn(call, service, IsColleague);
+    const auto asset = FindToChange(call, service, IsColleague);
     if (asset) call.Reply({{"fileURL", OpenUpload(call, service, {ASSETS, asset->id, READABLE_COPY})}});
 }
 

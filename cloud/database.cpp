@@ -192,6 +192,17 @@ const char* const VERSIONS[] = {
             length(json_extract(record, '$.fileId')) - 4) AS files FROM assets WHERE type = 'renderButtonsJson')
         WHERE id = picture AND files <> '' AND json_extract(record, '$.name') <> files;
     )",
+    R"(
+    -- What a record names as its picture is seen and deleted with it. It was made for that by its author, or by
+    -- a colleague for this record alone.
+    UPDATE assets SET record = json_set(record, '$.thumbnailId', '') WHERE id IN (
+        SELECT project.id FROM assets AS project
+        JOIN assets AS picture ON picture.id = json_extract(project.record, '$.thumbnailId')
+        WHERE picture.type <> 'sceneThumbnail' OR (picture.author <> project.author AND (
+            (SELECT count(DISTINCT team) FROM accounts WHERE id IN (picture.author, project.author)) > 1
+            OR EXISTS (SELECT 1 FROM assets AS other WHERE other.id NOT IN (picture.id, project.id)
+                AND json_extract(other.record, '$.thumbnailId') = picture.id))));
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.
