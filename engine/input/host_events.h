@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <variant>
 
@@ -17,6 +18,8 @@ struct PointerEvent {
     int id = 0;      // tells fingers apart
     int button = 0;  // of the mouse: 0 left, 1 middle, 2 right
     Vector2 position;
+    // When the hand did it, on the clock of Device::Now(); else when a frame hears of it, which may be much later.
+    std::optional<double> time = std::nullopt;
 };
 
 struct WheelEvent {

@@ -105,7 +105,7 @@ bool Input::TakeMouse(const PointerEvent& event) {
     const bool right = event.button == 2;
     if (event.kind == PointerEvent::Kind::Move) {
         if (std::any_of(touches.begin(), touches.end(), HasBegunNow)) return false;
-        for (Touch& touch : touches) Move(touch, event.position);
+        for (Touch& touch : touches) Move(touch, event);
         return true;
     }
     if (event.button == 1)
@@ -114,8 +114,8 @@ bool Input::TakeMouse(const PointerEvent& event) {
         if (std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.IsOver(); })) {
             return false;
         }
-        if (!Find(0)) Begin(0, event.position).fromRightButton = right;
-        if (right && !Find(1)) Begin(1, event.position).fromRightButton = true;
+        if (!Find(0)) Begin(0, event).fromRightButton = right;
+        if (right && !Find(1)) Begin(1, event).fromRightButton = true;
         return true;
     }
     const auto ends = [right](const Touch& touch) {
@@ -126,7 +126,7 @@ bool Input::TakeMouse(const PointerEvent& event) {
     }
     for (Touch& touch : touches) {
         if (!ends(touch)) continue;
-        Move(touch, event.position);
+        Move(touch, event);
         touch.phase =
             event.kind == PointerEvent::Kind::Cancel ? Touch::Phase::Cancelled : Touch::Phase::Ended;
     }
@@ -141,35 +141,40 @@ bool Input::TakeFinger(const PointerEvent& event) {
         int id = 0;
         while (Find(id)) ++id;
         fingers.emplace_back(event.id, id);
-        Begin(id, event.position);
+        Begin(id, event);
         return true;
     }
     Touch* touch = finger == fingers.end() ? nullptr : Find(finger->second);
     if (!touch) return true;
     if (HasBegunNow(*touch)) return false;
-    Move(*touch, event.position);
+    Move(*touch, event);
     if (event.kind == PointerEvent::Kind::Move) return true;
     touch->phase = event.kind == PointerEvent::Kind::Cancel ? Touch::Phase::Cancelled : Touch::Phase::Ended;
     fingers.erase(finger);
     return true;
 }
 
-Touch& Input::Begin(int id, Vector2 position) {
+static double TimeOf(const PointerEvent& event) {
+    return event.time.value_or(Frame::Began());
+}
+
+Touch& Input::Begin(int id, const PointerEvent& event) {
     Touch touch;
     for (Touch& other : touches) {
         if (!other.IsOver()) other.wasAlone = touch.wasAlone = false;
     }
     touch.id = id;
-    touch.position = touch.beganAt = position;
-    touch.beganTime = Frame::Time();
+    touch.position = touch.beganAt = event.position;
+    touch.beganTime = TimeOf(event);
     return touches.emplace_back(touch);
 }
 
-void Input::Move(Touch& touch, Vector2 position) {
+void Input::Move(Touch& touch, const PointerEvent& event) {
     if (touch.IsOver()) return;
-    touch.movement += position - touch.position;
-    touch.position = position;
-    touch.strayed = std::max(touch.strayed, Vector2::Distance(position, touch.beganAt));
+    touch.movement += event.position - touch.position;
+    touch.position = event.position;
+    touch.strayed = std::max(touch.strayed, Vector2::Distance(touch.position, touch.beganAt));
+    touch.seconds = TimeOf(event) - touch.beganTime;
     if (touch.phase != Touch::Phase::Began && !(touch.movement == Vector2{}))
         touch.phase = Touch::Phase::Moved;
 }

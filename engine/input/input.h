@@ -19,7 +19,8 @@ struct Touch {
     Vector2 position;  // interface units from the lower left of the screen
     Vector2 movement;  // since the last frame
     Vector2 beganAt;
-    double beganTime = 0;  // on the frames' clock
+    double beganTime = 0;  // as its host tells it, whenever the frame came
+    double seconds = 0;    // from then to the latest that was heard of it
     float strayed = 0;     // the farthest that it has been from where it began
     bool wasAlone = true;  // no other finger has come since then
     bool fromRightButton = false;
@@ -66,8 +67,8 @@ private:
     static bool TakeFinger(const PointerEvent& event);
 
     static Touch* Find(int id);
-    static Touch& Begin(int id, Vector2 position);
-    static void Move(Touch& touch, Vector2 position);
+    static Touch& Begin(int id, const PointerEvent& event);
+    static void Move(Touch& touch, const PointerEvent& event);
     // Where a mouse or a finger is now; none after a finger has left.
     static std::optional<Vector2> HoverPosition();
 

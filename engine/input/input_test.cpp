@@ -40,6 +40,18 @@ TEST_F(InputTest, ATouchGoesThroughItsPhasesOneAFrame) {
     EXPECT_EQ(Next(), Seen());
 }
 
+TEST_F(InputTest, ATouchIsAsLongAsTheHandMadeItHoweverLateItIsHeardOf) {
+    const auto finger = [](Kind kind, double time) {
+        Input::Receive(PointerEvent{kind, PointerEvent::Tool::Touch, 1, 0, {}, time});
+    };
+    finger(Kind::Down, 7);
+    finger(Kind::Up, 7.25);
+    Next();
+    EXPECT_EQ(Input::Touches()[0].beganTime, 7);
+    Next();
+    EXPECT_EQ(Input::Touches()[0].seconds, 0.25);
+}
+
 TEST_F(InputTest, TheLeftButtonIsAFingerAndTheRightOneTwo) {
     Mouse(Kind::Down, 0);
     EXPECT_EQ(Next(), Seen({{0, Phase::Began}}));

@@ -109,10 +109,15 @@ EMSCRIPTEN_KEEPALIVE void FontsArrived() {
     engine::Interface::MeasureTextsAgain();
 }
 
-EMSCRIPTEN_KEEPALIVE void PointerMoved(int kind, int tool, int id, int button, float x, float y) {
+EMSCRIPTEN_KEEPALIVE void PointerMoved(int kind, int tool, int id, int button, float x, float y,
+                                       double time) {
     using engine::PointerEvent;
-    page->engine.Receive(PointerEvent{
-        static_cast<PointerEvent::Kind>(kind), static_cast<PointerEvent::Tool>(tool), id, button, {x, y}});
+    page->engine.Receive(PointerEvent{static_cast<PointerEvent::Kind>(kind),
+                                      static_cast<PointerEvent::Tool>(tool),
+                                      id,
+                                      button,
+                                      {x, y},
+                                      time});
 }
 
 EMSCRIPTEN_KEEPALIVE void WheelTurned(float x, float y, float turns, bool pinch) {

@@ -15,7 +15,7 @@ export enum ElementKind { Press, Type, Commit, Focus, Blur, Choose }
 
 // Positions are pixels of the page from its lower left corner. Everything takes effect in the next frame.
 export interface Hands {
-  pointer(kind: PointerKind, tool: PointerTool, id: number, button: number, x: number, y: number): void;
+  pointer(kind: PointerKind, tool: PointerTool, id: number, button: number, x: number, y: number, time: number): void;
   wheel(x: number, y: number, turns: number, pinch: boolean): void;
   key(code: string, down: boolean, typing: boolean): void;
   element(kind: ElementKind, element: number, text: string, value: number): void;
@@ -34,7 +34,7 @@ interface Exports {
   _Pause(paused: boolean): void;
   _Quit(): void;
   _FontsArrived(): void;
-  _PointerMoved(kind: number, tool: number, id: number, button: number, x: number, y: number): void;
+  _PointerMoved(kind: number, tool: number, id: number, button: number, x: number, y: number, time: number): void;
   _WheelTurned(x: number, y: number, turns: number, pinch: boolean): void;
   _KeyPressed(code: number, down: boolean, typing: boolean): void;
   _LeaveOne(): boolean;
@@ -79,9 +79,9 @@ export class Program implements Memory, Hands {
     return handed;
   }
 
-  pointer(kind: PointerKind, tool: PointerTool, id: number, button: number, x: number, y: number): void {
+  pointer(kind: PointerKind, tool: PointerTool, id: number, button: number, x: number, y: number, time: number): void {
     this.onNews();
-    this.exports._PointerMoved(kind, tool, id, button, x, y);
+    this.exports._PointerMoved(kind, tool, id, button, x, y, time);
   }
   wheel(x: number, y: number, turns: number, pinch: boolean): void {
     this.onNews();

@@ -5,7 +5,6 @@
 #include "engine/graphics/camera.h"
 #include "engine/host.h"
 #include "engine/input/input.h"
-#include "engine/time/clock.h"
 #include "engine/ui/interface.h"
 
 namespace app {
@@ -55,7 +54,7 @@ bool InputUtils::isPressDown() {
     const Touch* touch = LastOf(1);
     if (!touch || touch->phase == Touch::Phase::Began) return touch;
     return touch->phase == Touch::Phase::Ended && touch->strayed < TAP_MOVEMENT &&
-           engine::Frame::Time() - touch->beganTime < TAP_SECONDS && !engine::Interface::IsPointerOver();
+           touch->seconds < TAP_SECONDS && !engine::Interface::IsPointerOver();
 }
 
 bool InputUtils::isHoldDown() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/ui/events/popup_events.h"
-#include "engine/time/clock.h"
 #include "engine/ui/interface.h"
 
 namespace app {
@@ -42,13 +41,11 @@ static bool HasMoved(const Touch& held) {
     return engine::Vector2::Distance(held.position, held.beganAt) > ScenePointer::MOVEMENT_TRIGGER_DISTANCE;
 }
 
-// Its first finger lands a moment early and may have slipped. A frame that takes long, as the first one of a
-// drag may, delays the news of the second.
+// Its first finger lands a moment early and may have slipped.
 bool ScenePointer::IsPinch(const Touch& held) const {
     constexpr double MOMENT = 0.3;  // seconds
     const Touch& latest = Input::Touches().back();
-    const bool isEarly = latest.phase == Touch::Phase::Began &&
-                         latest.beganTime - held.beganTime < MOMENT + engine::Frame::Delta();
+    const bool isEarly = latest.phase == Touch::Phase::Began && latest.beganTime - held.beganTime < MOMENT;
     return latest.id != held.id && !isFromInterface && (!isDragging || isEarly);
 }
 

@@ -103,26 +103,32 @@ TEST_F(ScenePointerTest, ASecondFingerZoomsUnlessADragIsUnderWay) {
         const char* what;
         float slip;      // of the first finger
         double seconds;  // from the first to the second
-        double pause;    // of them, in which no frame is drawn
         const char* diary;
         bool zooms;
     };
-    for (const Case& one : {Case{"a drag", 100, 0.5, 0, "start drag end ", false},
-                            {"a pinch", 0, 0.1, 0, "", true},
-                            {"a pinch whose first finger has slipped", 6, 0.1, 0, "start drag cancel ", true},
-                            {"the same around a long frame", 6, 0.5, 0.5, "start drag cancel ", true}}) {
-        const float before = camera.OrthographicSize();
-        diary.clear();
-        Touch(Kind::Down, 1, {300, 300});
-        Touch(Kind::Move, 1, {300 + one.slip, 300});
-        application.device.now += one.pause;
-        application.Seconds(one.seconds - one.pause);
-        Touch(Kind::Down, 2, {800, 300});
-        Touch(Kind::Move, 2, {900, 300});
-        Touch(Kind::Up, 2, {900, 300});
-        Touch(Kind::Up, 1, {300 + one.slip, 300});
-        EXPECT_EQ(diary, one.diary) << one.what;
-        EXPECT_EQ(camera.OrthographicSize() < before, one.zooms) << one.what;
+    for (const Case& one : {Case{"a drag", 100, 0.4, "start drag end ", false},
+                            {"a pinch", 0, 0.1, "", true},
+                            {"a pinch whose first finger has slipped", 6, 0.1, "start drag cancel ", true}}) {
+        for (const double frame : {0.02, 0.25, 0.6}) {
+            const float before = camera.OrthographicSize();
+            const double start = application.device.now;
+            // One after the other, so that slow frames hear of all but the first one late.
+            const auto touch = [&](Kind kind, int finger, float x, double seconds) {
+                application.device.now = std::max(application.device.now + frame, start + seconds);
+                application.engine.Receive(engine::PointerEvent{
+                    kind, engine::PointerEvent::Tool::Touch, finger, 0, {x, 300}, start + seconds});
+                application.Frames();
+            };
+            diary.clear();
+            touch(Kind::Down, 1, 300, 0);
+            touch(Kind::Move, 1, 300 + one.slip, 0.05);
+            touch(Kind::Down, 2, 800, one.seconds);
+            touch(Kind::Move, 2, 900, one.seconds + 0.1);
+            touch(Kind::Up, 2, 900, one.seconds + 0.2);
+            touch(Kind::Up, 1, 300 + one.slip, one.seconds + 0.2);
+            EXPECT_EQ(diary, one.diary) << one.what << ", frames of " << frame;
+            EXPECT_EQ(camera.OrthographicSize() < before, one.zooms) << one.what << ", frames of " << frame;
+        }
     }
 }
 

@@ -41,7 +41,7 @@ export function followHands(root: HTMLElement, hands: Hands): void {
 
   const tellPointer = (kind: PointerKind, event: PointerEvent, button: number) => {
     const tool = event.pointerType === "mouse" ? PointerTool.Mouse : PointerTool.Touch;
-    hands.pointer(kind, tool, event.pointerId, button, ...placeOf(event));
+    hands.pointer(kind, tool, event.pointerId, button, ...placeOf(event), event.timeStamp / 1000);
   };
   // Further buttons of a mouse arrive as moves, and a list that the browser has opened swallows the release: what is
   // held now decides.
