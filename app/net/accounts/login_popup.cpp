@@ -73,6 +73,7 @@ void LoginPopup::Populate(const Options& args) {
     OKLabel->SetText(OptionAt<std::string>(args, 2, Localized("LOG_12", "Entrar")));
     errorText->Show({OptionAt<std::string>(args, 3)});
     email->SetText(OptionAt<std::string>(args, 4));
+    registration = OptionAt<UnsentRegistration>(args, 5);
 }
 
 void LoginPopup::SetLocaleTexts() {
@@ -162,7 +163,7 @@ void LoginPopup::EndLogin(NetProcess process) {
 
 void LoginPopup::OpenRegisterPopup() {
     UIEvents::Trigger_PopupKill(PopupType::LOGIN);
-    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "", {Localized("LOG_12", "Entrar")});
+    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "", {Localized("LOG_12", "Entrar"), registration});
 }
 
 void LoginPopup::OpenPasswordRequest() {

@@ -1,14 +1,14 @@
 // The sign-in: a page of its own, not a card.
 #pragma once
 
-#include "app/net/accounts/sign_in_page.h"
+#include "app/net/accounts/registration_form.h"
 #include "app/ui/events/network_events.h"
 #include "app/ui/popups/popup.h"
 
 namespace app {
 
 // Arguments after title and message: the button's label; when a sign-in has failed before, why; the e-mail,
-// if it is known.
+// if it is known; and a registration that people have left.
 class LoginPopup : public Popup {
 public:
     void Build() override;
@@ -39,6 +39,7 @@ private:
     engine::Ref<ErrorLine> errorText;
     engine::Ref<engine::Toggle> rememberMe;
     engine::Ref<engine::Button> showPassword;
+    UnsentRegistration registration;
 };
 
 }  // namespace app

@@ -173,8 +173,6 @@ TEST_F(SignInTest, AServerThatFailsAndRecoversLosesNothing) {
 TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
     application->display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
     user->Tap("Regístrate");
-    user->PressKey("Escape");
-    user->Tap("Regístrate");
     const auto expectError = [this](const std::string& text, const std::string& field) {
         user->Tap("Crear cuenta");
         application->Frames(2);
@@ -202,12 +200,18 @@ TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
     user->Type("Repite la contraseña", "larga y buena");
     expectError("al menos 2 caracteres", "Apellidos");
     user->Type("Apellidos", "Ríos");
+    user->PressKey("Escape");  // perhaps meant for a list that the browser had opened
+    user->Tap("Regístrate");
     user->Tap("Crear cuenta");
     WaitFor([this] { return user->Sees("¡Cuenta creada!"); });
 
     user->PressKey("Enter");
     user->Frames(2);
     EXPECT_EQ(engine::Interface::Selected()->Name(), "Contraseña") << "the e-mail is there already";
+    user->Tap("Regístrate");
+    EXPECT_FALSE(user->Sees("Ana") || user->Sees("larga y buena")) << "what has been sent";
+    user->Tap("Ya tengo cuenta");
+    user->Type("E-mail", "ana@zelmora.local");
     user->Type("Contraseña", "larga y buena");
     user->Tap("Entrar");
     WaitFor([] { return Session::m_email == "ana@zelmora.local"; });

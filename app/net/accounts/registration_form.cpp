@@ -1,7 +1,5 @@
 #include "app/net/accounts/registration_form.h"
 
-#include <array>
-
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/password_rule.h"
@@ -87,11 +85,29 @@ engine::Ref<engine::InputField> RegistrationForm::AddField(Piece column, const c
     return Field(block, "", kind).Called(text);
 }
 
+std::array<engine::Ref<engine::InputField>, 5> RegistrationForm::Fields() const {
+    return {emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput};
+}
+
+void RegistrationForm::Populate(const Options& args) {
+    const auto before = OptionAt<UnsentRegistration>(args, 3);
+    for (size_t i = 0; i < before.texts.size(); ++i) Fields()[i]->SetText(before.texts[i]);
+    conditionsToggle->SetOn(before.acceptsConditions);
+}
+
+UnsentRegistration RegistrationForm::Unsent() const {
+    UnsentRegistration unsent;
+    if (!registrationForm->IsActiveSelf()) return unsent;  // the account exists
+    for (size_t i = 0; i < unsent.texts.size(); ++i) unsent.texts[i] = Fields()[i]->Text();
+    unsent.acceptsConditions = conditionsToggle->IsOn();
+    return unsent;
+}
+
 // --- What may be sent ---
 
 Complaint RegistrationForm::FirstComplaint() const {
     const auto missing = Localized("POP_530", "Rellena todos los campos y acepta las condiciones.");
-    for (const auto& field : {emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput}) {
+    for (const auto& field : Fields()) {
         if (field->Text().empty()) return {missing, field};
     }
     if (!conditionsToggle->IsOn()) return {missing, nullptr};
@@ -151,8 +167,9 @@ void RegistrationForm::SendRegistrationData() {
 
 void RegistrationForm::OpenLoginPopup() {
     UIEvents::Trigger_PopupKill(PopupType::REGISTER);
-    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "",
-                                {Localized("LOG_12", "Entrar"), std::string(), TypedEmail(*emailInput)});
+    UIEvents::Trigger_PopupOpen(
+        PopupType::LOGIN, "", "",
+        {Localized("LOG_12", "Entrar"), std::string(), TypedEmail(*emailInput), Unsent()});
 }
 
 void RegistrationForm::OpenConditions() {
