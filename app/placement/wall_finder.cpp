@@ -12,8 +12,13 @@ namespace app {
 
 using engine::Vector3;
 
-// In the plan, from the pointer or what it carries to the wall, in metres.
-static constexpr float REACH = 0.5f;
+static constexpr float REACH = 0.5f;  // in the plan, from the pointer to the wall, in metres
+
+// How far beside a wall's face people may still mean the wall itself.
+static float PlayOfHand(Vector3 point) {
+    constexpr float HAND = 10, MOST = 0.25f;  // interface units; metres
+    return std::min(HAND * MetresPerUnit(*engine::Camera::Main(), point), MOST);
+}
 
 static bool IsVisible(const engine::Ref<WallEntity>& wall) {
     return wall && wall->Owner().IsActive() && !wall->GetWallVisibility().GetIsHideWall();
@@ -38,12 +43,10 @@ bool WallSpot::IsOutdoors() const {
 std::optional<WallSpot> WallFinder::InPlan(Vector3 point, bool isIndoors) const {
     const auto foot = walls.SnapToWall(point, REACH);
     if (!foot || !IsVisible(home.WallAt(foot->wall))) return {};
-    constexpr float HAND = 10;  // interface units beside a wall that may still mean the wall itself
     const float beside = home.outlines.Room(foot->wall.room).BesideWall(foot->wall.corner, point).z;
     WallSpot spot{home.WallAt(foot->wall), beside >= 0, foot->position};
-    const float onWall =
-        spot.wall->halfWidth + std::min(HAND * MetresPerUnit(*engine::Camera::Main(), point), REACH / 2);
-    if (isIndoors && beside > -onWall && spot.IsOutdoors()) spot.isFrontFace = true;
+    if (isIndoors && beside > -spot.wall->halfWidth - PlayOfHand(point) && spot.IsOutdoors())
+        spot.isFrontFace = true;
     return spot;
 }
 
@@ -85,11 +88,10 @@ std::optional<WallSpot> WallFinder::InView(const engine::Ray& ray, const WallEnt
 }
 
 std::optional<Vector3> WallFinder::FootIndoors(Vector3 place, std::span<const Vector3> corners) const {
-    constexpr float HAND = 80;  // interface units: a finger, and as far beside it as it carries things
     if (IsOverFloor(place)) return {};
     const engine::Camera& camera = *engine::Camera::Main();
     const bool isPlan = camera.IsOrthographic();
-    const float reach = isPlan ? REACH : HAND * MetresPerUnit(camera, place);
+    const float play = PlayOfHand(place);
     std::optional<Vector3> foot;
     float least = engine::INFINITE;
     for (int number = 0; number < home.outlines.Count(); ++number) {
@@ -105,13 +107,12 @@ std::optional<Vector3> WallFinder::FootIndoors(Vector3 place, std::span<const Ve
             for (const Vector3 corner : corners) half = std::max(half, Vector3::Dot(corner, way));
             const float end = std::min(half + wall->halfWidth, length / 2);
             const Vector3 line = start + way * std::clamp(beside.x, end, length - end);
-            const Vector3 middle{line.x, 0, line.z}, before = WallSpot{wall, true, middle}.FootFor(corners);
-            const float gap = Vector3::Distance(place, middle) - Vector3::Distance(before, middle);
+            const float distance = DistanceToWall(place, start, room.End(i)) - wall->halfWidth;
             const bool isOnWall =
                 !isPlan && WallTransparencyController::Hides(*wall, place, camera.Pose().Position());
-            if (gap >= least || (gap > reach && !isOnWall)) continue;
-            least = gap;
-            foot = before;
+            if (distance >= least || (distance > play && !isOnWall)) continue;
+            least = distance;
+            foot = WallSpot{wall, true, line}.FootFor(corners);
         }
     }
     return foot;

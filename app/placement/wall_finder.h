@@ -30,9 +30,9 @@ public:
     // The one that is seen there, be it through a door. What the camera looks through can't be meant, except
     // for `own`.
     std::optional<WallSpot> InView(const engine::Ray& ray, const WallEntity* own = nullptr) const;
-    // Where something with these corners, seen from there, belongs that is let go outside the home, but just
-    // behind a wall: before it. In the view around, that is one which is looked through, and also means
-    // whoever points at where it would be seen.
+    // Where something with these corners, seen from there, belongs that is let go outside the home, but so
+    // near to an outer wall that people may mean the wall: before it. In the view around, that is one which
+    // is looked through, and also means whoever points at where it would be seen.
     std::optional<engine::Vector3> FootIndoors(engine::Vector3 place,
                                                std::span<const engine::Vector3> corners) const;
     // On each wall that isn't looked through, the spot next to a point on the floor that has so much wall on

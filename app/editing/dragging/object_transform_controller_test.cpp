@@ -123,14 +123,16 @@ TEST_F(ObjectDragTest, FurnitureFollowsTheHandAndFallsAgainstWalls) {
     }
 }
 
-TEST_F(ObjectDragTest, FurnitureStandsAtAWallHoweverFarTheHandPushesIt) {
+TEST_F(ObjectDragTest, FurnitureStandsAtAWallUntilTheHandIsBehindIt) {
     const auto cupboard = AddProduct("cupboard", {"objeto"});
     for (const bool inPlan : {true, false}) {
         Look(inPlan);
-        for (float x = 0.68f; x > -0.9f; x -= 0.08f) {
+        for (float x = 0.68f; x > -0.7f; x -= 0.08f) {
             Object3dEntity& object = PlaceAndSelect(cupboard, {3, 0, 2});
             DragTo(object, {x, 0, 2});
-            EXPECT_NEAR(object.Pose().Position().x, 0.56f, 0.005f) << x << (inPlan ? ", plan" : "");
+            // From inside, that wall is seen before everything behind it.
+            const float expected = inPlan && x < -0.15f ? -0.56f : 0.56f;
+            EXPECT_NEAR(object.Pose().Position().x, expected, 0.005f) << x << (inPlan ? ", plan" : "");
             object.DestroyMe();
         }
     }
