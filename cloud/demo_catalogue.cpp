@@ -40,11 +40,6 @@ Color ParseColor(const std::string& text) {
     return *color;
 }
 
-// Italian readers get the Spanish name: an empty one would be shown as it is.
-Json Names(const std::string& spanish, const Json& recipe) {
-    return {{"en", recipe.at("english")}, {"it", spanish}};
-}
-
 std::string WriteTurntable(const std::vector<Picture>& pictures) {
     std::vector<std::pair<std::string, std::string>> files;
     for (size_t i = 0; i < pictures.size(); ++i) {
@@ -115,7 +110,7 @@ void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
         {"materials",
          {{"_id", id},
           {"name", name},
-          {"nameLanguage", Names(name, recipe)},
+          {"nameLanguage", {{"en", recipe.at("english")}}},
           {"type", type},
           {"thumbnail", THUMBNAIL},
           {"platform", {"home"}},
@@ -143,7 +138,7 @@ void DemoCatalogue::AddSky(const Json& recipe) {
     materialRecords.push_back({"materials",
                                {{"_id", id},
                                 {"name", name},
-                                {"nameLanguage", Names(name, recipe)},
+                                {"nameLanguage", {{"en", recipe.at("english")}}},
                                 {"type", "hdr"},
                                 {"thumbnail", THUMBNAIL},
                                 {"platform", {"home"}},
@@ -172,14 +167,14 @@ Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version)
     return {
         {"_id", id + "-" + version},
         {"name", name},
-        {"nameLanguage", {{"en", nameIn("english")}, {"it", name}}},
+        {"nameLanguage", {{"en", nameIn("english")}}},
         {"type", recipe.value("type", "object")},
         {"thumbnail", THUMBNAIL},
         {"turntable", standsFree ? TURNTABLE : ""},
         {"platform", {"home"}},
         {"info",
          {{"description", about},
-          {"descriptionLanguage", {{"it", about}, {"en", recipe.at("aboutEnglish")}}},
+          {"descriptionLanguage", {{"en", recipe.at("aboutEnglish")}}},
           {"dimensions", dimensions},
           {"newDimensions", dimensions},
           {"BBdimensions", {{"height", 0}, {"length", 0}, {"width", 0}}},

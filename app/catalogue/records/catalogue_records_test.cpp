@@ -117,8 +117,12 @@ TEST(CatalogueRecordsTest, SpeakTheUsersLanguage) {
     EXPECT_THAT(speak(SystemLanguage::Italian), ElementsAre("Divano", "Cómodo", "Roble", "Balda"));
 
     texts.ProcessKnownLocations();
-    EXPECT_EQ(texts.m_currentLocale, SystemLanguage::English) << "the interface has no Italian";
+    ASSERT_EQ(texts.m_currentLocale, SystemLanguage::English) << "the interface has no Italian";
     EXPECT_EQ(sofa.GetNameLanguage(), "Divano");
+    oak.nameLanguage.en = "Oak";
+    EXPECT_EQ(oak.GetMaterialNameLanguage(), "Oak");
+    shelf.nameLanguage.en = "CTG_49";
+    EXPECT_EQ(shelf.GetNameLanguage(), texts.GetLocation("CTG_49"));
 }
 
 TEST(MaterialJsonTest, ItsLowBlockIsOnlyAbsentInFullJson) {

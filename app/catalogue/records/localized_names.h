@@ -19,13 +19,14 @@ struct Localization {
 };
 
 // The one for the user's language, which may be absent or empty; always absent where records have Spanish
-// only.
+// only. Who reads the interface in English for want of Italian gets the Italian text where there is one.
 template <class Names>
 engine::OptionalText InUserLanguage(const Names& names) {
-    const SystemLanguage language = ConfigurationInstaller::Instance().GetLanguage();
-    if (language == SystemLanguage::English) return names.en;
-    if (language == SystemLanguage::Italian) return names.it;
-    return {};
+    const auto& configuration = ConfigurationInstaller::Instance();
+    const SystemLanguage language = configuration.GetLanguage();
+    const bool hasItalian = configuration.WantsItalian() && !names.it.empty();
+    if (hasItalian || language == SystemLanguage::Italian) return names.it;
+    return language == SystemLanguage::English ? names.en : engine::OptionalText();
 }
 // The same, or the Spanish text where that is absent.
 template <class Names>

@@ -120,8 +120,12 @@ void ConfigurationInstaller::InstallZelmoraLanguage(LocationController& texts) {
 
 SystemLanguage ConfigurationInstaller::GetLanguage() const {
     const LocationController* texts = LocationController::Current();
-    if (!texts) return build.currentLanguage;
-    return texts->Wanted() == SystemLanguage::Italian ? SystemLanguage::Italian : texts->m_currentLocale;
+    return texts ? texts->m_currentLocale : build.currentLanguage;
+}
+
+bool ConfigurationInstaller::WantsItalian() const {
+    const LocationController* texts = LocationController::Current();
+    return texts && texts->Wanted() == SystemLanguage::Italian;
 }
 
 }  // namespace app

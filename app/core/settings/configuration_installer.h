@@ -66,7 +66,8 @@ public:
     // --- Language ---
     static constexpr const char* CHOSEN_LANGUAGE = "language";  // a preference: its code
     void InstallZelmoraLanguage(LocationController& texts);     // the chosen one, or else the device's
-    SystemLanguage GetLanguage() const;  // of products: records know Italian, which the texts may lack
+    SystemLanguage GetLanguage() const;  // of the texts; before there are any, the edition's
+    bool WantsItalian() const;           // which products may have, though the texts lack it
 
     // --- Feature switches of the build ---
     const ZelmoraGlobalSettings& Switches() const { return BuiltIn().zelmoraGlobalSettings; }
