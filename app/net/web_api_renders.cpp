@@ -127,6 +127,7 @@ static Http::Fields FormOf(const RenderButtonJson& render) {
         {"date", engine::WriteDate(engine::LocalTime(), DATE)},
         {"type", WebApi::m_renderButtons}};
     if (!render.notes.empty()) form.emplace_back("notes", render.notes);
+    if (render.lacksLightOrObjects) form.emplace_back("lacksLightOrObjects", "true");
     if (!render.title.empty()) form.emplace_back("title", render.title);
     if (!render.renderThumbnailId.empty()) form.emplace_back("renderThumbnailId", render.renderThumbnailId);
     return form;

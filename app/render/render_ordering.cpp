@@ -5,6 +5,7 @@
 #include "app/core/utils.h"
 #include "app/home/current_project.h"
 #include "app/home/objects/object_entity.h"
+#include "app/home/records/object_data.h"
 #include "app/home/world_manager.h"
 #include "app/net/server_endpoint_call.h"
 #include "app/projects/project_events.h"
@@ -17,6 +18,8 @@
 #include "app/render/unsent_orders.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/scenery.h"
 #include "engine/time/log.h"
 #include "engine/voice.h"
 
@@ -102,10 +105,23 @@ static engine::Routine SaveAndOrder(RenderOrder order, Promise<> ordered) {
     ordered.Resolve();
 }
 
+static bool IsLit(const ObjectEntity* object) {
+    const auto lamp = object->GetLightData();
+    return lamp && lamp->turnStatus;
+}
+
+static bool LacksLightOrObjects() {
+    const auto objects = engine::Scene::FindAll<ObjectEntity>();
+    if (objects.empty()) return true;
+    const bool isNight = Scenery::Instance().m_dirLightController->GetLightMode() == LightMode::night;
+    return isNight && std::none_of(objects.begin(), objects.end(), IsLit);
+}
+
 // False when there is no picture of this home, as people know by then.
 static bool TakeScene(RenderOrder& order) {
     try {
         order.scene = SceneDataBuilder::GenerateSceneData(order);
+        order.lacksLightOrObjects = LacksLightOrObjects();
         return true;
     } catch (const std::exception& error) {
         TellNoScene(error.what());
@@ -252,6 +268,7 @@ void RenderManager::MakeRender(RenderOrder order) {
     record->userPerformedId = std::to_string(Session::m_userId);
     record->userCrmAccountId = Session::m_crmAccountId;
     record->renderImageType = order.imageType;
+    record->lacksLightOrObjects = order.lacksLightOrObjects;
     OrdersOnTheirWay::Instance().Add(order, record);
     engine::Voice::say(record->Title() + ": " + Localized("REND_42", "Empezando"));
     engine::Routines::Start(Order(std::move(order), record));

@@ -4,8 +4,12 @@
 
 #include <set>
 
+#include "app/catalogue/data_provider.h"
 #include "app/core/session.h"
 #include "app/home/current_project.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/objects/object_3d_entity_builder.h"
+#include "app/home/records/object_data.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/queue/component_render_queue.h"
@@ -16,6 +20,8 @@
 #include "app/selector/test_selector.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/panels/panel.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/scenery.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
 #include "engine/visit.h"
@@ -28,6 +34,7 @@ using engine::HttpRequest;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Pair;
 
 class RenderOrderingTest : public SelectorTest {
 protected:
@@ -150,6 +157,28 @@ TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
     EXPECT_EQ(records[0].Title(), "厨房");
     EXPECT_EQ(records[0].fileId, "Imagen 360.jpg") << "files have plain letters";
     EXPECT_EQ(records[0].name, "Imagen 360") << "other clients look for its files under this name";
+}
+
+// When it fails, people may look at it long after they have changed the home.
+TEST_F(RenderOrderingTest, AnOrderKeepsWhetherItsHomeLackedLightOrObjects) {
+    SaveProject();
+    const auto lamp = std::make_shared<LightData>();
+    const std::function<void()> changes[] = {
+        [] {},
+        [&] {
+            const auto sofa = DataProvider::Instance().FindObjectJson("sofa-alba-azul");
+            Object3dEntityBuilder().InstantiateAsset3dEntity(sofa, {2, 0, 1.5f}, {}).SetLightData(lamp);
+        },
+        [] { Scenery::Instance().m_dirLightController->SetLightMode(LightMode::night); },
+        [&] { lamp->turnStatus = true; }};
+    for (const auto& change : changes) {
+        change();
+        RenderManager::MakeRender(large);
+    }
+    WaitFor([] { return !Errand::IsAnyUnderway(); });
+    std::map<std::string, bool> lacking;
+    for (const auto& record : Records()) lacking[record.jobId] = record.lacksLightOrObjects;
+    EXPECT_THAT(lacking, ElementsAre(Pair("1", true), Pair("2", false), Pair("3", true), Pair("4", false)));
 }
 
 TEST_F(RenderOrderingTest, NobodyPaysForTheBareGround) {

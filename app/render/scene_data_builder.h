@@ -16,6 +16,7 @@ struct RenderOrder {
     // The home as people saw it when they ordered the picture. Its name is typed later, with a keyboard that
     // may leave little of the window.
     std::shared_ptr<RenderSceneDataBase> scene = {};
+    bool lacksLightOrObjects = false;
 };
 
 class SceneDataBuilder {

@@ -23,7 +23,8 @@ struct RenderButtonJson {
     bool hasEnded = false;
     std::time_t endTime = 0;  // until it has ended, when it was stored
     engine::OptionalText renderThumbnailId;
-    engine::OptionalText notes;  // on products that the picture lacks, a line each
+    engine::OptionalText notes;        // on products that the picture lacks, a line each
+    bool lacksLightOrObjects = false;  // the home did when this was ordered, which may explain a failure
 
     const engine::OptionalText& Title() const { return title.empty() ? name : title; }
 
@@ -36,8 +37,8 @@ struct RenderButtonJson {
     }
 
     ZELMORA_RECORD(RenderButtonJson, _id, name, jobId, renderId, fileId, projectId, userPerformedId,
-                   userCrmAccountId, renderImageType, errors, renderThumbnailId, notes, title, endTimeString,
-                   date, error, renderImageTypeName)
+                   userCrmAccountId, renderImageType, errors, renderThumbnailId, notes, lacksLightOrObjects,
+                   title, endTimeString, date, error, renderImageTypeName)
 
 private:
     friend struct RenderButtonsFromJson;

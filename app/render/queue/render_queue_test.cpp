@@ -4,9 +4,6 @@
 
 #include "app/core/session.h"
 #include "app/home/current_project.h"
-#include "app/home/objects/object_3d_entity.h"
-#include "app/home/records/object_data.h"
-#include "app/home/world_manager.h"
 #include "app/net/records/scene_low_json.h"
 #include "app/net/test_client.h"
 #include "app/render/queue/component_render_queue.h"
@@ -14,8 +11,6 @@
 #include "app/render/render_manager.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/panels/panel.h"
-#include "app/view/light/directional_light_controller.h"
-#include "app/view/scenery.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/voice.h"
 #include "headless/robot.h"
@@ -115,7 +110,7 @@ protected:
         return R"({"_id": "j", "name": "Salon", "renders": {"r": {"outputImage": "Salon.jpg",)" + more +
                "}}}";
     }
-    void Order(const std::string& projectId = "home") {
+    void Order(const std::string& projectId = "home", bool lacksLightOrObjects = false) {
         auto state = std::make_shared<RenderState>();
         state->jobId = "j";
         auto record = std::make_shared<RenderButtonJson>();
@@ -124,6 +119,7 @@ protected:
         record->renderId = "r";
         record->projectId = projectId;
         record->userPerformedId = "7";
+        record->lacksLightOrObjects = lacksLightOrObjects;
         UIEvents::Trigger_ApplyRender(state, record);
     }
     bool Sees(const std::string& text) const {
@@ -204,24 +200,15 @@ TEST_F(RenderQueueTest, PeopleAreToldWhatAPictureLacks) {
     EXPECT_TRUE(Sees("15/01/2027 | Faltan productos"));
 }
 
+// Whatever has become of the home since then: here it is empty.
 TEST_F(RenderQueueTest, AFailureIsToldWithItsReason) {
     std::string told;
     UIEvents::OnPopupOpen.Add(&listener, [&](auto, auto&, auto& message, auto&) { told = message; });
-    WorldManager::Instance()->CreateSceneHierarchy();
-    MakeScenery();
-    DirectionalLightController& daylight = *Scenery::Instance().m_dirLightController;
-    const auto lamp = std::make_shared<LightData>();
-    const auto furnish = [&] { engine::Scene::Make<Object3dEntity>().SetLightData(lamp); };
     Seconds(1);
-    for (const auto& [change, error, reason] :
-         std::vector<std::tuple<std::function<void()>, const char*, const char*>>{
-             {[] {}, "It failed", "No hay objetos"},
-             {[] {}, "The home hasn't arrived", "no ha llegado"},
-             {furnish, "It failed", "El fallo es nuestro"},
-             {[&] { daylight.lastMode = LightMode::night; }, "It failed", "Falta luz"},
-             {[&] { lamp->turnStatus = true; }, "It failed", "El fallo es nuestro"}}) {
-        change();
-        Order();
+    for (const auto& [lacksLightOrObjects, error, reason] :
+         {std::tuple(false, "It failed", "El fallo es nuestro"), std::tuple(true, "It failed", "Falta luz"),
+          std::tuple(true, "The home hasn't arrived", "no ha llegado")}) {
+        Order("home", lacksLightOrObjects);
         job = Job(fmt::format(R"("error": ["{}"], "endTime": {{"_seconds": 1800000000}})", error));
         Seconds(10);
         EXPECT_THAT(told, testing::HasSubstr(reason));

@@ -4,8 +4,6 @@
 
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/home/objects/object_entity.h"
-#include "app/home/records/object_data.h"
 #include "app/net/server_endpoint_call.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
@@ -13,8 +11,6 @@
 #include "app/render/viewing/render_viewing.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/widgets/cropped_picture.h"
-#include "app/view/light/directional_light_controller.h"
-#include "app/view/scenery.h"
 #include "engine/io/culture.h"
 #include "engine/time/clock.h"
 #include "engine/ui/scroll_view.h"
@@ -252,25 +248,12 @@ void RenderQueue_UIElement::OnDownloadRenderButtonClick() {
     ShowRenderOfOpenProject(renderButton);
 }
 
-static bool IsLit(const ObjectEntity* object) {
-    const auto lamp = object->GetLightData();
-    return lamp && lamp->turnStatus;
-}
-
-// Of the open home, which is the one in the picture.
-static bool LacksLightOrObjects() {
-    const auto objects = engine::Scene::FindAll<ObjectEntity>();
-    if (objects.empty()) return true;
-    const bool isNight = Scenery::Instance().m_dirLightController->GetLightMode() == LightMode::night;
-    return isNight && std::none_of(objects.begin(), objects.end(), IsLit);
-}
-
 std::string RenderQueue_UIElement::WhyItFailed() const {
     if (renderState.HasLostHome())
         return Localized("REND_33",
                          "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
                          "momento; si tu conexión funciona, el fallo es nuestro.");
-    if (LacksLightOrObjects())
+    if (renderButton->lacksLightOrObjects)
         return Localized("REND_54",
                          "Puede deberse a una de estas razones:\n\n\n- Falta luz en el "
                          "proyecto.\n- No hay objetos en el proyecto.");
