@@ -109,7 +109,8 @@ public:
     void GetAllModels3DJson(int limit, const std::string& type, TextReady receivedJSON, Failed onError = {});
 
     void GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray, TextReady receivedJSon);
-    void GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon);  // the model's variants
+    // The model's variants.
+    void GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon, Failed onError = {});
     // Empty when there is no such record, absent when nobody knows.
     void SearchByID(const std::string& bucket, const std::string& id, TextReady receivedJSon);
     void GetObjectById(const std::string& id, TextReady receivedJSon) {

@@ -12,6 +12,13 @@ using engine::Http;
 
 static constexpr const char *OBJECTS = "objects", *MATERIALS = "materialsInfo", *MODELS = "model3dsInfo";
 
+static WebApi::Failed Logged(WebApi::Failed onError) {
+    return [onError](const std::string& errorText) {
+        LogError(errorText);
+        if (onError) onError(errorText);
+    };
+}
+
 // --- Whole collections ---
 
 static void DownloadCollection(const std::string& bucket, int limit, const std::string& type,
@@ -20,11 +27,7 @@ static void DownloadCollection(const std::string& bucket, int limit, const std::
     const std::string clauses = fmt::format(
         R"([{{"where": ["type","==",{}]}},{{"limit": [{}]}},{{"offset": [0]}}])", Quoted(type), limit);
     ServerEndpointCall::Start(Search(bucket, clauses), AsMember(listName, std::move(receivedJSon)),
-                              [onError](const std::string& errorText) {
-                                  LogError(errorText);
-                                  if (onError) onError(errorText);
-                              },
-                              {.UseRetryPopup = true});
+                              Logged(onError), {.UseRetryPopup = true});
 }
 
 void WebApi::GetObjects(int limit, TextReady receivedJSon, Failed onError) {
@@ -56,10 +59,10 @@ void WebApi::GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray,
                               AsMember(MODELS, std::move(receivedJSon)), LogError);
 }
 
-void WebApi::GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon) {
+void WebApi::GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon, Failed onError) {
     ServerEndpointCall::Start(
         Search("objects", fmt::format(R"([{{"where": ["low.model3D_id","==",{}]}}])", Quoted(model3DId))),
-        AsMember(OBJECTS, std::move(receivedJSon)), LogError);
+        AsMember(OBJECTS, std::move(receivedJSon)), Logged(std::move(onError)));
 }
 
 // Records and files are called as designers have called them, with blanks and accents.

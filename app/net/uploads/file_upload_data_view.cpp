@@ -2,10 +2,10 @@
 
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/product_stock_price.h"
-#include "app/catalogue/records/object_json.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/trimmed.h"
 #include "app/net/dependencies_manager.h"
+#include "app/net/uploads/product_check.h"
 #include "app/net/web_api.h"
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/popup_events.h"
@@ -73,52 +73,20 @@ void FileUploadDataViewLogic::OnSubmit() {
         record->productID, [self = engine::Ref(*this), record](const FileFormAssetData& first) {
             if (!self || self->_FileFormAssetData != record) return;
             if (first.productID != record->productID) return self->CheckCatalogue(record);
-            self->Refuse("POP_73", "Ya hay un objeto con este identificador");
+            self->Refuse(Localized("POP_73", "Ya hay un objeto con este identificador"));
         });
 }
 
 void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
-    WebApi::Instance()->GetObjectById(record->productID,
-                                      [self = engine::Ref(*this), record](const engine::OptionalText& found) {
-                                          if (!self || self->_FileFormAssetData != record) return;
-                                          if (!found.empty()) return self->CheckModel(record, found);
-                                          self->Refuse("POP_72", "Este objeto todavía no se ha subido");
-                                      });
-}
-
-// Without it there would be nothing to place.
-void FileUploadDataViewLogic::CheckModel(const Record& record, const engine::OptionalText& product) {
-    const auto parts = engine::ReadFlatJson<ObjectJson>(product)->low;
-    const engine::OptionalText model = parts.model3D_id;
-    if (model.empty())
-        return Refuse("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:",
-                      record->productID + ".json: low.model3D_id");
-    WebApi::Instance()->GetMeshFromId(
-        model, [self = engine::Ref(*this), record, model, materials = parts.materials_ids](
-                   std::optional<engine::Bytes> file, const engine::OptionalText&) {
+    WebApi::Instance()->GetObjectById(
+        record->productID, [self = engine::Ref(*this), record](const engine::OptionalText& found) {
             if (!self || self->_FileFormAssetData != record) return;
-            if (!file) return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
-            if (!file->empty()) return self->CheckMaterials(record, materials);
-            self->Refuse("UPL_39",
-                         "Falta el modelo 3D que nombra la ficha del producto. Súbelo primero:", model);
-        });
-}
-
-// Without one of them people would see no more than where it stands.
-void FileUploadDataViewLogic::CheckMaterials(const Record& record, std::vector<engine::OptionalText> left) {
-    if (left.empty()) return Store(record);
-    const std::string material = left.back();
-    left.pop_back();
-    if (material.empty()) return CheckMaterials(record, std::move(left));
-    WebApi::Instance()->SearchByID(
-        "materials", material,
-        [self = engine::Ref(*this), record, material, left](const engine::OptionalText& found) {
-            if (!self || self->_FileFormAssetData != record) return;
-            if (found.IsAbsent())
-                return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
-            if (!found.empty()) return self->CheckMaterials(record, left);
-            self->Refuse("UPL_45",
-                         "Falta un material que nombra la ficha del producto. Súbelo primero:", material);
+            if (found.empty())
+                return self->Refuse(Localized("POP_72", "Este objeto todavía no se ha subido"));
+            FindFault(record->productID, found).Then([self, record](const std::string& fault) {
+                if (!self || self->_FileFormAssetData != record) return;
+                fault.empty() ? self->Store(record) : self->Refuse(fault);
+            });
         });
 }
 
@@ -132,7 +100,7 @@ void FileUploadDataViewLogic::Store(const Record& record) {
 void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetResponse) {
     isStoring = false;
     if (assetResponse._id.empty()) {
-        return Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
+        return Refuse(Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo."));
     }
     const std::string id = _FileFormAssetData->productID;
     UIEvents::Trigger_PopupKill(PopupType::MODELER);
@@ -151,9 +119,7 @@ void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetRespo
     });
 }
 
-void FileUploadDataViewLogic::Refuse(const char* key, const char* text, const std::string& about) {
-    std::string message = Localized(key, text);
-    if (!about.empty()) message += "\n" + engine::Literal(about);
+void FileUploadDataViewLogic::Refuse(const std::string& message) {
     Tell(Notice{.title = Localized("POP_02", "Error"), .message = message});
 }
 

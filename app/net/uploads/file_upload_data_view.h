@@ -2,7 +2,6 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "app/net/records/asset_data.h"
 #include "app/ui/widgets/data_block.h"
@@ -20,12 +19,9 @@ private:
     using Record = std::shared_ptr<const FileFormAssetData>;
 
     void CheckCatalogue(const Record& record);  // after no other record has the product's id
-    void CheckModel(const Record& record, const engine::OptionalText& product);
-    void CheckMaterials(const Record& record, std::vector<engine::OptionalText> left);
     void Store(const Record& record);
     void OnCreatedAsset(const AssetDataResponse& assetResponse);
-    // What was typed stays.
-    void Refuse(const char* key, const char* text, const std::string& about = {});
+    static void Refuse(const std::string& message);  // what was typed stays
 
     engine::Ref<InputFieldDataBlock> productIDField, productPriceField, productPromotionPriceField;
     Record _FileFormAssetData;  // of the last submit; the answers to earlier ones don't count

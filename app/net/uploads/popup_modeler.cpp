@@ -27,8 +27,8 @@ void PopupModeler::Build() {
     AddUploadStep(
         Localized("UPL_23", "Modelo 3D"), "models3d", {".obj", ".json"},
         Localized("UPL_35",
-                  "El modelo en formato OBJ y su ficha, los dos con el identificador del modelo como "
-                  "nombre: nube.obj, nube.json. La ficha dice:"));
+                  "El modelo en formato OBJ, en metros, y su ficha, los dos con el identificador del modelo "
+                  "como nombre: nube.obj, nube.json. La ficha dice:"));
     AddUploadStep(
         Localized("UPL_24", "Texturas y materiales"), "materials", {".pvr", ".png", ".json"},
         Localized("UPL_36",

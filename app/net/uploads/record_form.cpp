@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <map>
 
+#include "app/catalogue/assets/texture_compression_loader.h"
+#include "engine/io/record_json.h"
+
 namespace app {
 
 using engine::Json;
@@ -69,14 +72,28 @@ static std::string NameOf(std::string field) {
     return field.substr(1);
 }
 
+// Every device shows the textures for Android: without them a material would be white.
+static bool LacksTextures(const Json& files) {
+    const Json names = files.flatten();
+    const bool isNamed = std::any_of(names.begin(), names.end(),
+                                     [](const Json& name) { return name.is_string() && name != ""; });
+    const auto texture = engine::ReadFlatJson<TexturePlatform>(engine::ToText(files));
+    return isNamed && !TextureCompressionLoader::GetTexturePathByPlatform(texture.value);
+}
+
 std::string RecordForm::WrongFieldsOf(const Json& record, const std::string& id) const {
     const Json& type = engine::Member(record, "type");
     std::string wrong = std::count(types.begin(), types.end(), type) ? "" : "type";
+    const auto add = [&wrong](const std::string& field) { wrong += (wrong.empty() ? "" : ", ") + field; };
+    for (const std::string use : {"albedo", "normal", "roughness", "emissor"}) {
+        if (LacksTextures(engine::Member(engine::Member(record, "low"), use)))
+            add("low." + use + ".android.etc2");
+    }
     const Json sample = Json::parse(example);
     for (const std::string& field : needed) {
         const Json::json_pointer place(field);
         if (record.contains(place) && IsLike(record.at(place), sample.at(place), id)) continue;
-        wrong += (wrong.empty() ? "" : ", ") + NameOf(field);
+        add(NameOf(field));
     }
     return wrong;
 }

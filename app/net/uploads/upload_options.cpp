@@ -7,6 +7,7 @@
 #include "app/catalogue/assets/pvr_image.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
+#include "app/net/uploads/product_check.h"
 #include "app/net/uploads/record_form.h"
 #include "app/net/web_api.h"
 #include "app/ui/events/panel_events.h"
@@ -47,11 +48,17 @@ static engine::Result<engine::Json> ReadRecord(const FileData& file) {
     return engine::ParseJson(std::string(file.data.begin(), file.data.end()));
 }
 
+static bool IsPicture(const engine::Bytes& file) {
+    const auto picture = engine::Texture::FromPicture(file);
+    return picture && !picture->Pixels().empty();
+}
+
 // The service takes any file, of which no home could show anything.
 static bool IsDamaged(const FileData& file) {
     const std::string name = LowerCase(file.url);
     if (name.ends_with(".obj")) return !ReadModel(file.data);
     if (name.ends_with(".pvr")) return !PVRImage::ToTexture(file.data, false);
+    if (name.ends_with(".png")) return !IsPicture(file.data);
     return name.ends_with(".json") ? !ReadRecord(file) : file.data.empty();
 }
 
@@ -95,15 +102,23 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     uploadObjectButtonText->SetText(Localized("UPL_19", "Subiendo"));
     onStartUpload.Raise();
     UIEvents::Trigger_KillSideAnyOpenPanel();
-    if (nameOfBucket != "objects") return AcceptOptionUpload(*fileLoaded, nameOfBucket);
-    engine::Routines::Start(UploadProducts(*fileLoaded, nameOfBucket));
+    engine::Routines::Start(CheckAndUpload(*fileLoaded, nameOfBucket));
 }
 
 // Whatever would replace a product that exists has to be asked for.
-engine::Routine UploadOptions::UploadProducts(Files files, std::string nameOfBucket) {
+engine::Routine UploadOptions::CheckAndUpload(Files files, std::string nameOfBucket) {
     const engine::Ref options(*this);
+    const engine::Promise<std::string> misfit = FindMisfit(files, nameOfBucket);
+    co_await misfit;
+    if (!options) co_return;
+    if (!misfit.Get().empty()) {
+        options->End();
+        co_return Tell(Localized("POP_02", "Error"), misfit.Get());
+    }
     std::set<std::string> products;
-    for (const FileData& file : files) products.insert(file.assetID);
+    for (const FileData& file : files) {
+        if (nameOfBucket == "objects") products.insert(file.assetID);
+    }
     for (const std::string& product : products) {
         const engine::Promise<engine::OptionalText> found;
         WebApi::Instance()->SearchByID(nameOfBucket, product,

@@ -28,7 +28,7 @@ private:
 
     bool Accepts(const FileData& file) const;
     void ImportFile(const std::string& nameOfBucket, const Files* fileLoaded);
-    engine::Routine UploadProducts(Files files, std::string nameOfBucket);
+    engine::Routine CheckAndUpload(Files files, std::string nameOfBucket);
     void AskToOverwrite(const std::string& nameOfBucket, const Files& listFileLoaded);
     void AcceptOptionUpload(const Files& listFileLoaded, const std::string& nameOfBucket);
     void CloseModelerSuccessPopup();

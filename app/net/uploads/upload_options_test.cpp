@@ -1,10 +1,12 @@
 #include "app/net/uploads/upload_options.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <regex>
 
+#include "app/catalogue/test_catalogue.h"
 #include "app/interface.h"
 #include "app/net/connection_control_management.h"
 #include "app/net/uploads/record_form.h"
@@ -28,6 +30,19 @@ std::string RecordOf(const std::string& id, const char* collection = "objects") 
 
 engine::Bytes BytesOf(std::string_view text) {
     return {text.begin(), text.end()};
+}
+
+std::string TextOf(const engine::Bytes& bytes) {
+    return {bytes.begin(), bytes.end()};
+}
+
+std::string PictureIn(engine::Color color) {
+    return TextOf(engine::Texture::FromColor(color)->EncodePng());
+}
+
+// Its longest side is the one that the example says.
+std::string ModelAsHighAs(const char* height) {
+    return fmt::format("v 0 0 0\nv 0.05 0 0\nv 0 {} 0\nf 1 2 3\n", height);
 }
 
 // A designer with the upload form open, and a server that notes what arrives.
@@ -54,7 +69,12 @@ protected:
             productExists && asks("/sofa")
                 ? R"({"_id": "sofa", "low": {"model3D_id": "modelo", "materials_ids": ["lino", "roble"]}})"
                 : "[]";
-        if (asks("/models3d/modelo") && hasModel) body = asks("/file") ? "mesh" : R"({"low": "sofa.obj"})";
+        if (request.verb == "GET" && asks("/models3d/") && hasModel)
+            body = asks("/file") ? model : R"({"low": "sofa.obj"})";
+        if (asks("/objects/search")) body = "[" + ofModel + "]";
+        if (asks("/brandSettings")) body = R"({"brands": []})";
+        if (asks("/appSetting"))
+            body = R"({"Sections": [{"sectionName": "Serialization.ZelmoraSettings.BuildSettings"}]})";
         if (asks("/upload/")) {
             answer.status = isBroken ? 500 : 200;
             body = R"({"fileUrl": "/api/slot"})";
@@ -66,7 +86,10 @@ protected:
             order.assign(request.body.begin(), request.body.end());
         }
         if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
-        if (asks("/api/materials/roble") && !hasMaterial) answer.status = 404;
+        if (asks("/api/materials/roble")) {
+            if (!hasMaterial || (asks("/file") && !hasTexture)) answer.status = 404;
+            body = asks("/file") ? TextOf(TestTexture(ETC2_RGB, 4, 1, 0, 8)) : RecordOf("roble", "materials");
+        }
         if (asks("/slot")) {
             arrived.emplace_back(request.body.begin(), request.body.end());
             body = "{}";
@@ -85,7 +108,8 @@ protected:
     headless::Application application{MakeInterface};
     headless::Robot user{application};
     RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
-    bool productExists = false, isBroken = false, hasModel = false, hasMaterial = true;
+    bool productExists = false, isBroken = false, hasModel = false, hasMaterial = true, hasTexture = true;
+    std::string model = MODEL, ofModel;  // its products
     bool isPublished = false;
     std::string published = "{}";  // what publishing is answered with
     int timesPublished = 0;
@@ -110,9 +134,10 @@ TEST_F(UploadTest, EachStepFollowsTheOneBeforeItOnceThatIsComplete) {
     Upload("sofa.json", product);
     EXPECT_TRUE(user.Sees("\nsofa.png"));
     user.Tap("Aceptar");
-    Upload("sofa.png", "picture");
+    const std::string picture = PictureIn(engine::Color::White());
+    Upload("sofa.png", picture);
     user.Tap("Aceptar");
-    EXPECT_THAT(arrived, ElementsAre(MODEL, model, COLOUR, product, "picture"));
+    EXPECT_THAT(arrived, ElementsAre(MODEL, model, COLOUR, product, picture));
     EXPECT_FALSE(user.CanUse(CHOOSE));
 }
 
@@ -159,6 +184,14 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     user.Tap("Aceptar");
 
     hasMaterial = true;
+    hasTexture = false;
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(
+        user.Sees("Falta una textura de un material del producto. Súbela primero:\nroble: roble.pvr"));
+    user.Tap("Aceptar");
+
+    hasTexture = true;
     isPublished = true;
     user.Tap("Publicar producto");
     application.Seconds(3);
@@ -235,7 +268,7 @@ TEST_F(UploadTest, DamagedFilesAreNamedAndNotSent) {
     user.Tap("Aceptar");
     user.Tap("Modelo 3D");
     user.Tap("Texturas y materiales");
-    Upload({{"roble.pvr", BytesOf("a picture of another kind")}, {"roble.png", {}}});
+    Upload({{"roble.pvr", BytesOf("a picture of another kind")}, {"roble.png", BytesOf("a text")}});
     EXPECT_TRUE(user.Sees("\nroble.pvr\nroble.png"));
     user.Tap("Aceptar");
     EXPECT_THAT(arrived, ElementsAre());
@@ -254,7 +287,43 @@ TEST_F(UploadTest, WrongFieldsOfARecordAreNamed) {
     EXPECT_TRUE(
         user.Sees("\nsofa.json: type, platform, info.dimensions.height, info.dimensions.length, "
                   "low.model3D_id"));
+    user.Tap("Aceptar");
+    user.Tap("Ficha del producto");
+    user.Tap("Texturas y materiales");
+    Upload("roble.json", R"({"type": "material", "name": "Roble", "platform": ["home"],
+        "low": {"albedo": {"desktop": {"etc2": {"low": "a.pvr", "medium": "a.pvr", "high": "a.pvr"}}}}})");
+    EXPECT_TRUE(user.Sees("\nroble.json: low.albedo.android.etc2")) << "it would be white";
     EXPECT_THAT(arrived, ElementsAre());
+}
+
+// Nobody sees a stool that is 45 metres high.
+TEST_F(UploadTest, AModelOfAnotherSizeThanItsRecordSaysIsRefused) {
+    constexpr const char* MISFIT = "El modelo no mide lo que dice la ficha del producto";
+    hasModel = productExists = true;
+    for (const auto& [height, fits] : {std::pair("0.8", true), std::pair("0.08", false),
+                                       std::pair("82", false), std::pair("820", false)}) {
+        const auto expect = [&, height = height, fits = fits](const char* when) {
+            EXPECT_EQ(user.Sees(MISFIT), !fits) << when << ", " << height << " m";
+        };
+        model = ModelAsHighAs("0.8");
+        ofModel = RecordOf("sofa");
+        Upload("sofa.obj", ModelAsHighAs(height));
+        expect("when the model comes after the record");
+        if (height == std::string("82"))
+            EXPECT_TRUE(user.Sees("Modelo 3D: 0,05 × 82 × 0 m\nFicha del producto: 450 × 820 × 500 mm"));
+        user.Tap("Aceptar");
+        model = ModelAsHighAs(height);
+        user.Tap("Modelo 3D");
+        user.Tap("Ficha del producto");
+        Upload("sofa.json", RecordOf("sofa"));
+        expect("when the record comes after the model");
+        user.Tap(fits ? "Cancelar" : "Aceptar");
+        user.Tap("Ficha del producto");
+        user.Tap("Modelo 3D");
+    }
+    EXPECT_THAT(arrived, ElementsAre(ModelAsHighAs("0.8")));
+    Upload("sofa.obj", ModelAsHighAs("0.008"));
+    EXPECT_FALSE(user.Sees(MISFIT)) << "neither the old one nor the new one fits: the record may be wrong";
 }
 
 TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {

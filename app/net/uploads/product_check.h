@@ -1,0 +1,21 @@
+// What would keep people from seeing a designer's product as it is.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/ui/files/file_browser.h"
+#include "engine/io/optional_text.h"
+#include "engine/time/promise.h"
+
+namespace app {
+
+// Each resolves with a text for the user, which is empty when nothing is wrong.
+
+// Whether all that the product's record names has been uploaded, and fits it.
+engine::Promise<std::string> FindFault(const std::string& productId, const engine::OptionalText& record);
+
+// Whether models have about the size that their products' records say, where either of them is new.
+engine::Promise<std::string> FindMisfit(const std::vector<FileData>& files, const std::string& collection);
+
+}  // namespace app
