@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "app/catalogue/assets/material_buffering.h"
+#include "app/catalogue/assets/mesh_buffering.h"
+#include "app/catalogue/assets/texture_buffering.h"
 #include "app/catalogue/catalogue_server.h"
 #include "app/catalogue/category_words.h"
 #include "embedded/BOXES.h"
@@ -105,6 +108,14 @@ bool DataProvider::DeserializeBrandSettingsJson(const std::string& json) {
     currentBrands = std::move(brands.value);
     SetBrandIcons();
     return true;
+}
+
+void DataProvider::ForgetFiles() {
+    _model3dJsonInfo.clear();
+    dataCache.FlushDataStorage();
+    MeshBuffering::Instance().ForgetAll();
+    MaterialBuffering::Instance().ForgetAll();
+    TextureBuffering::Instance().ForgetAll();
 }
 
 void DataProvider::ParseConstructiveMaterials() {

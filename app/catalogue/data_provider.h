@@ -38,6 +38,9 @@ public:
     engine::Promise<bool> DeserializeHdrMaterialsJson(std::string json);
     bool DeserializeBrandSettingsJson(const std::string& json);  // also fetches the brands' icons
 
+    // Models, textures and pictures, also in memory: the next who asks gets them from the server.
+    void ForgetFiles();
+
     // --- Look-ups by id; null when there is none ---
     std::shared_ptr<ObjectJson> FindObjectJson(const std::string& objectId) const;  // furniture
     std::shared_ptr<ObjectJson> FindConstructiveObjectJson(

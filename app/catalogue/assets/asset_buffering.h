@@ -60,6 +60,8 @@ public:
         return released;
     }
 
+    void ForgetAll() { slots.clear(); }  // whoever shows something of it keeps that alive
+
 protected:
     static std::string KeyOf(const std::string& id, EntitySize size) { return id + "_" + NameOf(size); }
 

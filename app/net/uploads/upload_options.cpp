@@ -5,8 +5,10 @@
 
 #include "app/catalogue/assets/model_reader.h"
 #include "app/catalogue/assets/pvr_image.h"
+#include "app/catalogue/data_provider.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
+#include "app/net/dependencies_manager.h"
 #include "app/net/uploads/product_check.h"
 #include "app/net/uploads/record_form.h"
 #include "app/net/web_api.h"
@@ -175,9 +177,18 @@ std::string UploadOptions::Missing() const {
     return missing;
 }
 
+// What this page has fetched may be that of before.
+static engine::Promise<> RenewCatalogue() {
+    const engine::Promise<> renewed;
+    DataProvider::Instance().ForgetFiles();
+    DependenciesManager::Instance().DownloadDependencies([renewed] { renewed.Resolve(); });
+    return renewed;
+}
+
 engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string nameOfBucket) {
     const engine::Ref options(*this);
     std::string failed, missing;
+    bool hasArrived = false;
     for (const FileData& file : listFileLoaded) {
         if (options) options->onStartUpload.Raise();
         const engine::Promise<bool> sent;
@@ -185,8 +196,10 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
                                                [sent](bool isDone) { sent.Resolve(isDone); });
         co_await sent;
         if (!sent.Get()) failed += "\n" + NameOf(file);
+        hasArrived |= sent.Get();
         if (sent.Get() && options) options->Note(file);
     }
+    if (hasArrived) co_await RenewCatalogue();
     if (options) missing = options->Missing();
     if (failed.empty()) {
         std::string message = Localized("UPL_21", "Los archivos se han subido.");

@@ -6,11 +6,14 @@
 
 #include <regex>
 
+#include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/catalogue/records/object_json.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/interface.h"
 #include "app/net/connection_control_management.h"
 #include "app/net/uploads/record_form.h"
 #include "app/net/web_api.h"
+#include "app/selector/test_selector.h"
 #include "app/ui/events/popup_events.h"
 #include "headless/robot.h"
 
@@ -343,6 +346,48 @@ TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
     isBroken = false;
     Upload("sofa.obj", MODEL);
     EXPECT_THAT(arrived, ElementsAre(MODEL));
+}
+
+// With a real local cloud, as its owner.
+TEST_F(SelectorTest, TheOwnerSeesAtOnceWhatTakesTheFormerOnesPlace) {
+    using Files = std::vector<engine::PickedFile>;
+    const auto upload = [this](const std::string& step, const Files& files) {
+        UIEvents::Trigger_PopupOpen(PopupType::MODELER, "Subir", "", {});
+        application->Seconds(0.2);
+        if (step != "Modelo 3D") {
+            user->Tap("Modelo 3D");
+            user->Tap(step);
+        }
+        application->device.nextPick = files;
+        user->Tap(CHOOSE);
+        WaitFor([this] { return user->CanUse("Aceptar") || user->CanUse("Sustituir"); });
+        if (user->CanUse("Sustituir")) user->Tap("Sustituir");
+        WaitFor([this] { return user->Sees("Los archivos se han subido."); });
+        user->Tap("Aceptar");
+        UIEvents::Trigger_PopupKill(PopupType::MODELER);
+    };
+    const auto expect = [this](const std::string& name, const char* height, engine::Color color) {
+        const auto product = DataProvider::Instance().FindObjectJson("taburete");
+        ASSERT_TRUE(product);
+        EXPECT_EQ(product->name, name);
+        std::string shown;
+        AssetResourceHandler::GetModelObject("taburete", [&](const engine::Shared<engine::Mesh>& mesh) {
+            shown += fmt::format("{} ", mesh->LocalBounds().Size().y);
+        });
+        AssetResourceHandler::GetThumbnail(
+            *product, [&](const Thumbnail& thumbnail) { shown += thumbnail->texture->Pixel(0, 0).ToHex(); });
+        WaitFor([&] { return shown.size() > 8; });  // both
+        EXPECT_THAT(shown, testing::AllOf(HasSubstr(height), HasSubstr(color.ToHex())));
+    };
+    for (const auto& [name, height, color] : {std::tuple("Taburete", "0.8", engine::Color::White()),
+                                              std::tuple("Taburete alto", "0.9", engine::Color::Black())}) {
+        const std::string record = std::regex_replace(RecordOf("taburete"), std::regex("Silla Nube"), name);
+        upload("Modelo 3D", {{"taburete.obj", BytesOf(ModelAsHighAs(height))},
+                             {"taburete.json", BytesOf(RecordOf("taburete", "models3d"))}});
+        upload("Ficha del producto",
+               {{"taburete.json", BytesOf(record)}, {"taburete.png", BytesOf(PictureIn(color))}});
+        expect(name, height, color);
+    }
 }
 
 }  // namespace
