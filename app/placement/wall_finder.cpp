@@ -90,7 +90,6 @@ std::optional<WallSpot> WallFinder::InView(const engine::Ray& ray, const WallEnt
 std::optional<Vector3> WallFinder::FootIndoors(Vector3 place, std::span<const Vector3> corners) const {
     if (IsOverFloor(place)) return {};
     const engine::Camera& camera = *engine::Camera::Main();
-    const bool isPlan = camera.IsOrthographic();
     const float play = PlayOfHand(place);
     std::optional<Vector3> foot;
     float least = engine::INFINITE;
@@ -100,7 +99,6 @@ std::optional<Vector3> WallFinder::FootIndoors(Vector3 place, std::span<const Ve
             const auto& wall = home.WallAt({number, i});
             const Vector3 beside = room.BesideWall(i, place);
             if (!IsVisible(wall) || beside.z > 0) continue;
-            if (!isPlan && !wall->GetWallVisibility().m_isWallTransparent) continue;
             const Vector3 start = room.Start(i), way = room.Direction(i);
             const float length = Vector3::Distance(start, room.End(i));
             float half = 0;
@@ -108,8 +106,8 @@ std::optional<Vector3> WallFinder::FootIndoors(Vector3 place, std::span<const Ve
             const float end = std::min(half + wall->halfWidth, length / 2);
             const Vector3 line = start + way * std::clamp(beside.x, end, length - end);
             const float distance = DistanceToWall(place, start, room.End(i)) - wall->halfWidth;
-            const bool isOnWall =
-                !isPlan && WallTransparencyController::Hides(*wall, place, camera.Pose().Position());
+            const bool isOnWall = !camera.IsOrthographic() && wall->GetWallVisibility().m_isWallTransparent &&
+                                  WallTransparencyController::Hides(*wall, place, camera.Pose().Position());
             if (distance >= least || (distance > play && !isOnWall)) continue;
             least = distance;
             foot = WallSpot{wall, true, line}.FootFor(corners);

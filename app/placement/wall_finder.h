@@ -31,8 +31,8 @@ public:
     // for `own`.
     std::optional<WallSpot> InView(const engine::Ray& ray, const WallEntity* own = nullptr) const;
     // Where something with these corners, seen from there, belongs that is let go outside the home, but so
-    // near to an outer wall that people may mean the wall: before it. In the view around, that is one which
-    // is looked through, and also means whoever points at where it would be seen.
+    // near to an outer wall that people may mean the wall: before it. One that is looked through is also
+    // meant where it would be seen.
     std::optional<engine::Vector3> FootIndoors(engine::Vector3 place,
                                                std::span<const engine::Vector3> corners) const;
     // On each wall that isn't looked through, the spot next to a point on the floor that has so much wall on
