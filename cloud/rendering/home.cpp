@@ -6,8 +6,10 @@
 #include <unordered_map>
 
 #include "app/catalogue/assets/model_reader.h"
+#include "app/home/objects/light_temp.h"
 #include "cloud/rendering/description.h"
 #include "cloud/rendering/light.h"
+#include "engine/graphics/light.h"
 
 namespace cloud::rendering {
 namespace {
@@ -19,13 +21,9 @@ using engine::Quaternion;
 constexpr size_t MOST_TRIANGLES = 10'000'000;
 constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_PLANE_PARTS = 20'000;
 constexpr float BY_DAY = 0.7f, AT_NIGHT = 1.4f;  // the usual exposures of film
-constexpr float LAMPLIGHT = 0.08f;               // thousands of candela in a lamp intensity of one
 constexpr float THROUGH_SHADES = 0.18f;          // the share of it that a shade lets through to the sides
 constexpr float SOFT = 0.5f;                     // metres: the spread of light that comes from large things
-// Thousands of candela from each square metre of a room that would be black, and the share of the sky's light
-// that it gets by day.
-constexpr float FILL = 0.0012f, DAYLIGHT = 0.025f;
-constexpr float DUSK = 0.01f;  // the sky's, from which on windows light up a room
+constexpr float DUSK = 0.01f;                    // the sky's, from which on windows light up a room
 
 const Json& PartOf(const Json& record, const char* name) {
     static const Json NOTHING = Json::object();
@@ -145,17 +143,27 @@ public:
         if (home.size.IsEmpty()) home.size.Include(eye);
         if (!home.size.Contains(eye)) AddGround();
         FindRooms();
-        LightUpDarkRooms();
-        const auto rest = std::stable_partition(
-            home.triangles.begin(), home.triangles.end(),
-            [&](const Triangle& one) { return home.surfaces[one.surface].KeepsLightOff(); });
-        home.solidCount = static_cast<size_t>(rest - home.triangles.begin());
+        AddLeastLight();
+        home.solidCount =
+            PutFirst(0, [](const Surface& one) { return one.KeepsLightOff() && !one.isAroundLight; });
+        home.lampsEnd = PutFirst(home.solidCount, [](const Surface& one) { return one.KeepsLightOff(); });
     }
 
 private:
     using Plane = std::vector<std::array<Vector3, 3>>;  // a floor or a ceiling, in triangles
 
-    // Homes that are seen from outside stand on paper without an end, as on the screen.
+    bool IsDay() const { return home.sky.Daylight() > DUSK; }
+
+    // Triangles of such surfaces, of those that begin at `first`. Answers where they end.
+    template <class Kind>
+    size_t PutFirst(size_t first, const Kind& isWanted) {
+        const auto end = std::stable_partition(
+            home.triangles.begin() + static_cast<std::ptrdiff_t>(first), home.triangles.end(),
+            [&](const Triangle& one) { return isWanted(home.surfaces[one.surface]); });
+        return static_cast<size_t>(end - home.triangles.begin());
+    }
+
+    // Homes that are seen from outside stand on paper without an end, at night on dark one, as on the screen.
     void AddGround() {
         constexpr float REACH = 300, BELOW = 0.02f;
         Model ground;
@@ -163,7 +171,10 @@ private:
             ground.corners.push_back(
                 {{corner.x * REACH, home.size.min.y - BELOW, corner.y * REACH}, Vector3::Up(), {}});
         ground.AddPart({0, 1, 2, 0, 2, 3});
-        Add(ground, ground.parts[0], Matrix4(), SurfaceOf("", true));
+        const uint32_t paper = SurfaceOf("", true);
+        Add(ground, ground.parts[0], Matrix4(), IsDay() ? paper : Variant(paper, [](Surface& dark) {
+                dark.color = {0.16f, 0.2f, 0.28f};
+            }));
     }
 
     // A room is a floor below a ceiling. Those within another room have no panel of their own, but leave a
@@ -181,23 +192,20 @@ private:
         }
     }
 
-    // A room without windows would be black, or by day look as if it were evening there. It gets even light
-    // from below its ceiling; at night only a little where a lamp is on, since many a shade keeps its light
-    // to itself.
-    void LightUpDarkRooms() {
-        constexpr float BELOW_CEILING = 0.8f, BESIDE_LAMPS = 0.2f;
-        const float daylight = home.sky.Daylight();
-        const bool isDay = daylight > DUSK;
-        const std::vector<bool> isLit = isDay ? RoomsWithWindows() : RoomsWithLamps();
+    // Ceilings keep off the sky's, so it comes from below them. By day windows bring more.
+    void AddLeastLight() {
+        constexpr float BELOW_CEILING = 0.8f;
+        const std::vector<bool> hasWindow = RoomsWithWindows();
         for (size_t room = 0; room < ceilings.size(); ++room) {
-            if (isLit[room] && isDay) continue;
-            const Vector3 color = isLit[room] ? ColorOfKelvin(4000) * BESIDE_LAMPS : Vector3::One(),
-                          light = color * (FILL + daylight * DAYLIGHT);
+            if (IsDay() && hasWindow[room]) continue;
             for (const auto& [a, b, c] : ceilings[room]) {
                 if (home.lamps.size() == MOST_LAMPS) return;
                 const float area = Vector3::Cross(b - a, c - a).Length() / 2;
-                const Vector3 middle = (a + b + c) / 3 + Vector3::Down() * BELOW_CEILING;
-                home.lamps.push_back({middle, 0, light * area, 1, SOFT, {b - a, c - a}});
+                home.lamps.push_back({.middle = (a + b + c) / 3 + Vector3::Down() * BELOW_CEILING,
+                                      .intensity = Vector3::One() * (home.sky.LeastLight() * area),
+                                      .spread = SOFT,
+                                      .edges = {b - a, c - a},
+                                      .isLeastLight = true});
             }
         }
     }
@@ -211,13 +219,6 @@ private:
             const auto before = Covering(ceilings, one.Middle() + out),
                        behind = Covering(ceilings, one.Middle() - out);
             if (before.has_value() != behind.has_value()) found[before ? *before : *behind] = true;
-        }
-        return found;
-    }
-    std::vector<bool> RoomsWithLamps() const {
-        std::vector<bool> found(ceilings.size());
-        for (const Lamp& one : home.lamps) {
-            if (const auto room = Covering(ceilings, one.middle)) found[*room] = true;
         }
         return found;
     }
@@ -282,6 +283,7 @@ private:
         const Product& product = ProductOf(id);
         if (!product.model) return;
         const Json& light = PartOf(material, "lightSettings");
+        const bool isOn = !light.empty() && light.value("status", "on") == "on";
         const size_t lampsBefore = home.lamps.size();
         Bounds shade;
         for (size_t i = 0; i < product.model->parts.size() && i < product.finishes.size(); ++i) {
@@ -289,7 +291,7 @@ private:
             uint32_t surface = SurfaceOf(product.finishes[i], false);
             if (product.isCurtain && home.surfaces[surface].metallic == 0)
                 surface = Variant(surface, [](Surface& cloth) { cloth.isThin = true; });
-            if (!light.empty()) surface = LightUp(surface, light, part.size, pose, shade);
+            if (isOn) surface = LightUp(surface, light, part.size, pose, shade);
             Add(*product.model, part, pose, surface);
             if (product.isInWall && home.surfaces[surface].isGlass) AddOpening(part.size, pose);
         }
@@ -340,23 +342,27 @@ private:
         return isBall ? 1 : THROUGH_SHADES;
     }
 
-    // The light shines from the middle of the bulb; the shade around it is as bright as what it lets through.
+    static float KelvinOf(const std::string& warmth) {
+        const auto known = std::find_if(app::WARMTHS.begin(), app::WARMTHS.end(),
+                                        [&](const app::Warmth& one) { return one.name == warmth; });
+        return known == app::WARMTHS.end() ? KelvinOf("neutral") : known->kelvin;
+    }
+
+    // The light shines from the middle of the bulb, and through all that the lamp consists of, as on the
+    // walk: many a bulb is hidden in it. The shade around it is as bright as what it lets through.
     uint32_t LightUp(uint32_t surface, const Json& light, const Bounds& part, const Matrix4& pose,
                      Bounds& shade) {
         const bool isBulb = home.surfaces[surface].isBulb, isShade = home.surfaces[surface].isShade;
-        if (!isBulb && !isShade) return surface;
-        const std::string warmth = light.value("color", "neutral");
-        const Vector3 color = ColorOfKelvin(warmth == "warm" ? 3000 : warmth == "cold" ? 5000 : 4000);
-        const bool isOn = light.value("status", "on") == "on";
-        const float strength = isOn ? std::clamp(SoundOr(light, "intensity", 1), 0.f, 100.f) : 0;
+        if (!isBulb && !isShade) return Variant(surface, [](Surface& body) { body.isAroundLight = true; });
+        const Vector3 color = Linear(engine::WhiteOf(KelvinOf(light.value("color", ""))));
+        const float strength = std::clamp(SoundOr(light, "intensity", 1), 0.f, 100.f) * app::LAMPLIGHT;
         const float radius = std::max((part.max.x - part.min.x) / 2, 0.02f);
         if (isShade) shade = part;
         if (isBulb && strength > 0 && home.lamps.size() < MOST_LAMPS)
-            home.lamps.push_back(
-                {pose.Point((part.min + part.max) / 2), radius, color * (strength * LAMPLIGHT)});
+            home.lamps.push_back({pose.Point((part.min + part.max) / 2), radius, color * strength});
         const Vector3 size = part.Size();
-        const float glow = isBulb ? LAMPLIGHT / (engine::PI * radius * radius)
-                                  : LAMPLIGHT * ShareToSides(size) / std::max(size.x * size.y, 1e-3f);
+        const float glow = isBulb ? 1 / (engine::PI * radius * radius)
+                                  : ShareToSides(size) / std::max(size.x * size.y, 1e-3f);
         return Variant(surface, [&](Surface& shining) { shining.glow = color * (strength * glow); });
     }
 

@@ -35,14 +35,15 @@ struct Opening {
     Vector3 Middle() const { return corner + (across + up) * 0.5f; }
 };
 
-// A ball, or a triangle that shines in all directions.
+// A ball, or a triangle, that shines in all directions.
 struct Lamp {
     Vector3 middle;
-    float radius;
+    float radius = 0;
     Vector3 intensity;                  // thousands of candela
     float toSides = 1;                  // the share of it that a shade lets through
     float spread = 0.1f;                // metres; the wider, the less it burns what is close to it
     std::array<Vector3, 2> edges = {};  // of the triangle, from the same corner
+    bool isLeastLight = false;          // that eyes see by where no other is
 };
 
 struct Ray {
@@ -60,8 +61,10 @@ struct View {
 
 struct Home {
     std::vector<Corner> corners;
-    std::vector<Triangle> triangles;  // first those that keep light off, then glass and bulbs
-    size_t solidCount = 0;
+    // First those that keep light off, then what lamps consist of, which keeps off all but lamplight, then
+    // glass and bulbs.
+    std::vector<Triangle> triangles;
+    size_t solidCount = 0, lampsEnd = 0;
     engine::Bounds size;  // without the ground around it
     std::vector<Surface> surfaces;
     std::vector<Opening> openings;

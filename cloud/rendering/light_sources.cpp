@@ -30,9 +30,8 @@ float Reach(const Lamp& lamp, Vector3 way) {
 
 // How much of its light a lamp sends to who sees it in this direction.
 float ShareTo(const Lamp& lamp, Vector3 way) {
-    // A room without windows has its form by more light from one side, or its walls would run into one
-    // another.
-    if (lamp.radius == 0) return 1 + Vector3::Dot(way, {0.6f, 0, 0.25f});
+    // More from one side gives a room its form, or its walls would run into one another.
+    if (lamp.isLeastLight) return 1 + Vector3::Dot(way, {0.6f, 0, 0.25f});
     return std::clamp((std::fabs(way.y) - 0.45f) * 4, lamp.toSides, 1.f);
 }
 
@@ -56,7 +55,9 @@ auto Choose(const Sources& sources, float chance, const Weigh& weigh) {
 
 LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     : home(home), scene(scene), lowest(home.size.min), lamps(home.lamps) {
-    for (Lamp& lamp : lamps) Uncover(lamp);
+    for (Lamp& lamp : lamps) {
+        if (lamp.isLeastLight) lamp.intensity *= TakenAround(lamp.middle);
+    }
     for (const Opening& one : home.openings)
         sunlitAreas.push_back(std::fabs(Vector3::Dot(Vector3::Cross(one.across, one.up), home.sky.toSun)));
     const Vector3 size = home.size.Size();
@@ -75,22 +76,19 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });
 }
 
-// Many a bulb sits deep in a shade that lets no light through. What counts is the part that looks out.
-void LightSources::Uncover(Lamp& lamp) const {
-    constexpr float NEAR = 0.5f;
-    constexpr int POINTS = 256;
-    Vector3 sum;
-    int count = 0;
-    for (uint32_t i = 0; i < POINTS; ++i) {
-        Dice dice(0, i);
-        const Vector3 out = OnSphere(dice.Pair()), point = lamp.middle + out * lamp.radius;
-        if (!scene.IsFree(point, AroundNormal(out, dice.Pair()), NEAR)) continue;
-        sum += point;
-        ++count;
+// How much light it takes until a white wall has as much as a square metre of ceiling sends: the more, the
+// darker and the nearer all around is.
+float LightSources::TakenAround(Vector3 place) const {
+    constexpr int LOOKS_AROUND = 256;
+    constexpr float USUAL_DISTANCE = 2.5f;
+    float taken = 0, distance = 0;
+    for (uint32_t i = 0; i < LOOKS_AROUND; ++i) {
+        Hit hit;
+        if (!scene.Meet({place, OnSphere(Dice(0, i).Pair())}, Scene::Of::WhatKeepsLightOff, hit)) continue;
+        taken += 1 - Grey(hit.surface->ColorAt(hit.texture));
+        distance += (hit.place - place).Length();
     }
-    if (count == 0 || count > POINTS / 2) return;
-    lamp.middle = sum / static_cast<float>(count);
-    lamp.radius *= std::sqrt(static_cast<float>(count) / POINTS);
+    return taken * USUAL_DISTANCE / std::max(distance, 1.f);
 }
 
 Vector3 LightSources::CubeCorner(size_t cube) const {
@@ -125,10 +123,10 @@ void LightSources::LookAround(size_t cube) {
             if (seen > 0) list.push_back({source, static_cast<float>(seen) / LOOKS});
         }
     };
-    const auto isFreeUpTo = [&](Vector3 eye, Vector3 target, float before) {
+    const auto isFreeUpTo = [&](Vector3 eye, Vector3 target, float before, Scene::To light) {
         const Vector3 way = target - eye;
         const float distance = way.Length();
-        return scene.IsFree(eye, way / distance, distance - before);
+        return scene.IsFree(eye, way / distance, distance - before, light);
     };
     Sights& sights = cubes[cube];
     look(sights.openings, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
@@ -137,13 +135,12 @@ void LightSources::LookAround(size_t cube) {
         return scene.IsFree(eye, way.Normalized(), INFINITE);
     });
     look(sights.lamps, lamps.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
-        const Lamp& lamp = lamps[source];  // whose middle may be hidden in its foot
-        return isFreeUpTo(eye, PointOn(lamp, where), 0);
+        return isFreeUpTo(eye, PointOn(lamps[source], where), 0, Scene::To::Lamplight);
     });
     if (!home.sky.HasSun()) return;
     look(sights.spots, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
         Hit spot;
-        return FindSunSpot(source, where, spot) && isFreeUpTo(eye, spot.place, 0.05f);
+        return FindSunSpot(source, where, spot) && isFreeUpTo(eye, spot.place, 0.05f, Scene::To::Light);
     });
     float all = 0;
     for (Seen& one : sights.spots) all += one.share *= sunlitAreas[one.source];
@@ -203,7 +200,7 @@ Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, Dice& dice) const
     const Vector3 way = PointOn(lamp, where) - place;
     const Vector3 straight = way.Normalized();
     const float slant = Vector3::Dot(straight, normal);
-    if (!(slant > 0) || !scene.IsFree(place, straight, way.Length())) return {};
+    if (!(slant > 0) || !scene.IsFree(place, straight, way.Length(), Scene::To::Lamplight)) return {};
     return lamp.intensity * (ShareTo(lamp, straight) * slant / PI * Reach(lamp, way) * rarity);
 }
 

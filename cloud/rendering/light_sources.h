@@ -40,7 +40,7 @@ private:
         std::vector<Seen> openings, spots, lamps;
     };
 
-    void Uncover(Lamp& lamp) const;
+    float TakenAround(Vector3 place) const;
     void LookAround(size_t cube);
     Vector3 CubeCorner(size_t cube) const;
     const Sights& SightsFrom(Vector3 place) const;

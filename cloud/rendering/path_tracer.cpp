@@ -117,8 +117,11 @@ private:
     void MeetSky() {
         const Sky& sky = tracer.home.sky;
         if (isLooking) {
-            Add(sky.View(ray.way, panes > 0, tracer.chosenSky));
-            SeeSky();
+            const Vector3 seen = sky.View(ray.way, panes > 0, tracer.chosenSky), light = sky.Light(ray.way);
+            Add(seen);
+            // In the open, eyes are used to the light that comes from there, however it looks.
+            See(panes > 0 ? Vector3::One() : Vector3{seen.x / light.x, seen.y / light.y, seen.z / light.z},
+                -eye.way);
         } else if (!origin || !tracer.sources.IsWindow(origin->place, ray.way)) {
             Add(sky.Light(ray.way));
         }
@@ -128,7 +131,6 @@ private:
         const bool isShining = hit.surface->glow.LengthSquared() > 0;
         See(isShining ? Vector3::One() : hit.surface->ColorAt(hit.texture), hit.normal);
     }
-    void SeeSky() { See(Vector3::One(), -eye.way); }
     void See(Vector3 color, Vector3 normal) {
         finding.color = color;
         finding.normal = normal;
@@ -157,7 +159,8 @@ private:
     // The picture shows what is behind the pane, also to a ray that goes on elsewhere.
     void LookThrough(Vector3 behind) {
         Hit hit;
-        if (!tracer.scene.Meet({behind, ray.way}, Scene::Of::WhatKeepsLightOff, hit)) return SeeSky();
+        if (!tracer.scene.Meet({behind, ray.way}, Scene::Of::WhatKeepsLightOff, hit))
+            return See(Vector3::One(), -eye.way);
         See(hit);
     }
 

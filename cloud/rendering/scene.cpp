@@ -7,6 +7,18 @@ namespace cloud::rendering {
 
 using engine::INFINITE;
 
+namespace {
+
+enum Part : unsigned { SOLID, LAMPS, CLEAR };  // of the home's triangles
+
+// What lamps consist of lets such rays through.
+constexpr unsigned OF_LAMPLIGHT = 1;
+void LetLamplightThrough(const RTCFilterFunctionNArguments* met) {
+    if (RTCRayN_id(met->ray, met->N, 0) == OF_LAMPLIGHT) met->valid[0] = 0;
+}
+
+}  // namespace
+
 Scene::Scene(const Home& home, int threads)
     : home(home), device(rtcNewDevice(("threads=" + std::to_string(threads)).c_str())) {
     everything = rtcNewScene(device);
@@ -19,13 +31,15 @@ Scene::Scene(const Home& home, int threads)
         rtcSetSharedGeometryBuffer(geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3,
                                    home.triangles.data(), first * sizeof(Triangle), sizeof(Triangle),
                                    end - first);
+        if (number == LAMPS) rtcSetGeometryOccludedFilterFunction(geometry, LetLamplightThrough);
         rtcCommitGeometry(geometry);
         rtcAttachGeometryByID(everything, geometry, number);
-        if (number == 0) rtcAttachGeometryByID(solid, geometry, number);
+        if (number != CLEAR) rtcAttachGeometryByID(solid, geometry, number);
         rtcReleaseGeometry(geometry);
     };
-    add(0, 0, home.solidCount);
-    add(1, home.solidCount, home.triangles.size());
+    add(SOLID, 0, home.solidCount);
+    add(LAMPS, home.solidCount, home.lampsEnd);
+    add(CLEAR, home.lampsEnd, home.triangles.size());
     for (const RTCScene scene : {everything, solid}) {
         rtcSetSceneBuildQuality(scene, RTC_BUILD_QUALITY_HIGH);
         rtcCommitScene(scene);
@@ -38,10 +52,11 @@ Scene::~Scene() {
     rtcReleaseDevice(device);
 }
 
-bool Scene::IsFree(Vector3 from, Vector3 way, float distance) const {
+bool Scene::IsFree(Vector3 from, Vector3 way, float distance, To light) const {
     RTCIntersectContext context;
     rtcInitIntersectContext(&context);
-    RTCRay ray{from.x, from.y, from.z, 0, way.x, way.y, way.z, 0, distance, ~0u, 0, 0};
+    const unsigned kind = light == To::Lamplight ? OF_LAMPLIGHT : 0;
+    RTCRay ray{from.x, from.y, from.z, 0, way.x, way.y, way.z, 0, distance, ~0u, kind, 0};
     rtcOccluded1(solid, &context, &ray);
     return ray.tfar > 0;
 }
@@ -60,7 +75,8 @@ bool Scene::Meet(const Ray& ray, Of things, Hit& hit) const {
 }
 
 void Scene::Describe(const Ray& ray, const RTCHit& found, Hit& hit) const {
-    const Triangle& triangle = home.triangles[(found.geomID == 0 ? 0 : home.solidCount) + found.primID];
+    const size_t first = found.geomID == SOLID ? 0 : found.geomID == LAMPS ? home.solidCount : home.lampsEnd;
+    const Triangle& triangle = home.triangles[first + found.primID];
     const Corner &a = home.corners[triangle.corners[0]], &b = home.corners[triangle.corners[1]],
                  &c = home.corners[triangle.corners[2]];
     const float u = found.u, v = found.v, w = 1 - u - v;

@@ -27,7 +27,8 @@ public:
     Scene& operator=(const Scene&) = delete;
 
     bool Meet(const Ray& ray, Of things, Hit& hit) const;
-    bool IsFree(Vector3 from, Vector3 way, float distance) const;
+    enum class To { Light, Lamplight };
+    bool IsFree(Vector3 from, Vector3 way, float distance, To light = To::Light) const;
 
 private:
     void Describe(const Ray& ray, const RTCHit& found, Hit& hit) const;

@@ -21,6 +21,7 @@ constexpr float PICTURE_LIGHT = 6;     // of a picture's white
 constexpr float ROOM_COLOR = 0.3f;     // of the sky's colour that is seen from a room
 constexpr float EVENING_COLOR = 0.5f;  // of the sun's, in all that it shines on outdoors when it is low
 constexpr float USED_TO = 5500;        // kelvin
+constexpr float TAKEN = 1.35f;         // times the least light, since what stands around keeps some off
 
 Vector3 Glow(float kelvin) {
     const float t = kelvin / 100;
@@ -54,12 +55,13 @@ std::shared_ptr<const Texture> PictureOf(const std::string& id, Shop& shop) try 
     return nullptr;
 }
 
-}  // namespace
-
+// Of a glowing body, to eyes that are used to daylight.
 Vector3 ColorOfKelvin(float kelvin) {
     const Vector3 color = Glow(std::clamp(kelvin, 1000.f, 40000.f)), white = Glow(USED_TO);
     return {color.x / white.x, color.y / white.y, color.z / white.z};
 }
+
+}  // namespace
 
 Sky::Sky(const Json& environment, Shop& shop) {
     const Json& ibl = environment.at("ibl");
@@ -69,7 +71,11 @@ Sky::Sky(const Json& environment, Shop& shop) {
     if (layer.contains("iblOffset")) turn = Sound(layer.at("iblOffset").at("x")) * engine::RADIANS;
     brightness =
         std::clamp(SoundOr(layer, "iblLayerIntensity", 1) * SoundOr(ibl, "iblIntensity", 1), 0.f, 100.f);
+    ReadSun(environment);
+    leastLight = TAKEN * engine::eye::LeastLight(Daylight(), Evening());
+}
 
+void Sky::ReadSun(const Json& environment) {
     const Json& sun = environment.at("sun");
     const std::string kind = sun.at("sunType");
     if (kind == "disabled") brightness *= NIGHT;  // nothing else tells that it is night
@@ -115,10 +121,12 @@ float Sky::Daylight() const {
 }
 
 Vector3 Sky::Light(Vector3 way) const {
-    const Vector3 air = Air(way);
-    if (picture) return Mild(air, ROOM_COLOR);
-    const Vector3 ground = Vector3{2.6f, 2.5f, 2.3f} * (brightness + clouds / 5);
-    return Mild(Mix(air, ground, Smooth(0, -0.16f, way.y)), ROOM_COLOR);
+    const Vector3 air = Air(way), ground = Vector3{2.6f, 2.5f, 2.3f} * (brightness + clouds / 5);
+    const Vector3 light = Mild(picture ? air : Mix(air, ground, Smooth(0, -0.16f, way.y)), ROOM_COLOR);
+    const auto seen = [this](float channel) {
+        return std::sqrt(channel * channel + leastLight * leastLight);
+    };
+    return {seen(light.x), seen(light.y), seen(light.z)};
 }
 
 Vector3 Sky::View(Vector3 way, bool isSeenFromRoom, Vector3 white) const {

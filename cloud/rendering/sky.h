@@ -15,8 +15,9 @@ public:
     // By the description's environment.
     Sky(const Json& environment, Shop& shop);
 
-    // What comes from this direction to light up the home.
+    // What comes from this direction to light up the home; never less than eyes see by.
     engine::Vector3 Light(engine::Vector3 way) const;
+    float LeastLight() const { return leastLight; }
     // That of the hour from above, whatever picture was chosen for it.
     float Daylight() const;
     // What is seen there, with the park that the editor shows behind windows, out of focus. Eyes used to a
@@ -29,17 +30,16 @@ public:
     engine::Vector3 toSun{0, 1, 0}, sunlight;  // thousands of lux
 
 private:
+    void ReadSun(const Json& environment);
     engine::Vector3 Air(engine::Vector3 way) const;
     engine::Vector3 ClearAir(engine::Vector3 way) const;
 
     std::shared_ptr<const Texture> picture;  // none: a clear day over a park
     engine::Vector3 mean;                    // of the picture
     float turn = 0, brightness = 1;
+    float leastLight = 0;
     float clouds = 0;                               // light from all sides instead of the sun's
     engine::Vector3 haze = engine::Vector3::One();  // colour of the air around the sun
 };
-
-// The colour of a glowing body, to eyes that are used to daylight.
-engine::Vector3 ColorOfKelvin(float kelvin);
 
 }  // namespace cloud::rendering

@@ -22,7 +22,8 @@ struct Surface {
     Vector3 glow;                          // of lamps that are on
     bool isGlass = false;                  // seen through
     bool isThin = false;                   // curtains: half of the light comes through
-    bool isBulb = false, isShade = false;  // of a lamp, whose light starts inside them
+    bool isBulb = false, isShade = false;  // of a lamp
+    bool isAroundLight = false;            // of a lamp that is on, whose light starts inside
 
     Vector3 ColorAt(Vector2 place) const {
         return texture ? Vector3::Scale(color, texture->At(place * tiling)) : color;

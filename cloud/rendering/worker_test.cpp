@@ -19,7 +19,7 @@ namespace {
 using testing::HasSubstr;
 
 // A shop with a red cube that stands right of the middle of its place, a window of a square metre, a lamp,
-// and one with a shade.
+// one with a shade, and one whose bulb is hidden in its stem.
 class SmallShop final : public Shop {
 public:
     std::optional<Json> Record(const std::string& collection, const std::string& id) override {
@@ -38,6 +38,7 @@ public:
             {"objects/window", product({"glass"}, "ventana")},
             {"objects/lamp", product({"bulb"}, "iluminacion")},
             {"objects/shaded", product({"bulb", "linen"}, "iluminacion")},
+            {"objects/stem", product({"bulb", "sage"}, "iluminacion")},
             {"materials/red", material("#FF0000", "opaque", "")},
             {"materials/glass", material("#FFFFFF10", "transparent", "")},
             {"materials/bulb", material("#FFFFFF", "opaque", "luzpuntual")},
@@ -61,12 +62,13 @@ public:
         std::string text = "v 0.2 0 0\nv 1 0 0\nv 1 1 0\nv 0.2 1 0\nusemtl all\nf 1 2 3 4\n";
         if (id == "window") text = "v -0.5 0 0\nv 0.5 0 0\nv 0.5 1 0\nv -0.5 1 0\nusemtl all\nf 1 2 3 4\n";
         if (id == "lamp") text = "v -0.1 0 0\nv 0.1 0 0\nv 0 0.1 0\nusemtl all\nf 1 2 3\n";
-        if (id == "shaded") {
-            text = "v -0.03 0 0\nv 0.03 0 0\nv 0 0.05 0\nusemtl bulb\nf 1 2 3\nusemtl linen\n";
+        if (id == "shaded" || id == "stem") {
+            text = "v -0.03 0 0\nv 0.03 0 0\nv 0 0.05 0\nusemtl bulb\nf 1 2 3\nusemtl around\n";
             for (const char* corner : {"-0.2 -0.1 -0.2", "0.2 -0.1 -0.2", "0.2 -0.1 0.2", "-0.2 -0.1 0.2",
                                        "-0.2 0.15 -0.2", "0.2 0.15 -0.2", "0.2 0.15 0.2", "-0.2 0.15 0.2"})
                 text += std::string("v ") + corner + "\n";
             text += "f 4 5 9 8\nf 5 6 10 9\nf 6 7 11 10\nf 7 4 8 11\n";
+            if (id == "stem") text += "f 4 5 6 7\nf 8 9 10 11\n";
         }
         return engine::Bytes(text.begin(), text.end());
     }
@@ -144,8 +146,15 @@ protected:
     Json& AddProduct(const char* id, Vector3 position, Vector3 angles = {}) {
         return Add({{"type", "Object"}, {"objectId", id}}, position, angles);
     }
-    void AddLamp(const char* id, Vector3 position) {
-        AddProduct(id, position)["material"] = {{"lightSettings", {{"status", "on"}, {"intensity", 1}}}};
+    void AddLamp(const char* id, Vector3 position, float intensity = 1, const char* color = "neutral") {
+        const bool isOn = intensity > 0;
+        AddProduct(id, position)["material"]["lightSettings"] = {
+            {"status", isOn ? "on" : "off"}, {"intensity", intensity}, {"color", color}};
+    }
+    void BeginNight() {
+        description["environment"]["filmExposure"] = 1.4;
+        description["environment"]["sun"]["sunType"] = "disabled";
+        description["environment"]["ibl"]["iblIntensity"] = 0.07f;
     }
 
     // Means of the light in both directions: from 0 at the left or the top to 1.
@@ -311,9 +320,7 @@ TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
 }
 
 TEST_F(WorkerTest, ALitShadeIsTheBrightestThingInItsRoomAndTheWallBesideItKeepsItsColor) {
-    description["environment"]["filmExposure"] = 1.4;
-    description["environment"]["sun"]["sunType"] = "disabled";
-    description["environment"]["ibl"]["iblIntensity"] = 0.07f;
+    BeginNight();
     Look({0, 1.5f, 0.5f}, {0, 180, 0});
     AddRoom("sage");
     AddLamp("shaded", {0, 1.5f, -2.7f});
@@ -327,6 +334,55 @@ TEST_F(WorkerTest, ALitShadeIsTheBrightestThingInItsRoomAndTheWallBesideItKeepsI
             EXPECT_LT(Highest(wall), 0.75f) << left << " " << height;
         }
     }
+}
+
+TEST_F(WorkerTest, ALampThatIsOnNeverMakesARoomDarker) {
+    BeginNight();
+    const auto brightness = [&](const char* id, float intensity) {
+        Look({0, 1.5f, 0.5f}, {0, 180, 0});
+        AddRoom();
+        AddFloor(-3, 1);
+        AddPanel(-3, 1);
+        AddLamp(id, {0.5f, 1, -2}, intensity);
+        return Grey(Take().Color(0, 1, 0, 1));
+    };
+    const float unlit = brightness("lamp", 0);
+    for (const char* id : {"lamp", "shaded", "stem"}) {
+        EXPECT_GT(brightness(id, 0.01f), 0.98f * unlit) << id;
+        EXPECT_GT(brightness(id, 1), 1.5f * unlit) << id;
+    }
+}
+
+TEST_F(WorkerTest, AWhiteRoomTellsTheColorOfItsLamp) {
+    BeginNight();
+    const auto yellow = [&](const char* color) {
+        Look({0, 1.5f, 0.5f}, {0, 180, 0});
+        AddRoom();
+        AddLamp("lamp", {0, 2.5f, -1}, 1, color);
+        const Vector3 wall = Take(8).Color(0.1f, 0.9f, 0.3f, 0.7f);
+        return wall.x / wall.z;
+    };
+    EXPECT_GT(yellow("warm"), 1.1f * yellow("neutral"));
+    EXPECT_NEAR(yellow("neutral"), 1.05f, 0.05f);
+    EXPECT_LT(yellow("cold"), 0.97f * yellow("neutral"));
+}
+
+// People see as much there as in a room where no lamp is on.
+TEST_F(WorkerTest, ATerraceAtNightIsAsBrightAsAnUnlitRoom) {
+    BeginNight();
+    const auto floor = [&](bool hasCeiling) {
+        Look({0, 1.5f, 0.5f}, {20, 180, 0});
+        AddFloor(-3, 1);
+        AddWall({-2, 0, -3}, {4, 0, 0}, {0, 1, 0});
+        if (hasCeiling) {
+            AddRoom();
+            AddPanel(-3, 1);
+        }
+        return Grey(Take(8).Color(0.3f, 0.7f, 0.7f, 1));
+    };
+    const float outside = floor(false);
+    EXPECT_NEAR(outside / floor(true), 1, 0.35f);
+    EXPECT_GT(outside, 0.03f) << "black to people's eyes";
 }
 
 // Whatever sky was chosen; also when a lamp is on, when a glass door leads to the next room, and when it

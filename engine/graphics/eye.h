@@ -22,6 +22,15 @@ inline float Evening(float height) {
     return std::clamp((HIGH_SUN - height) / (HIGH_SUN - LOW_SUN), 0.f, 1.f);
 }
 
+// --- What they see where no light is ---
+
+// So much of it comes from all sides everywhere, if no more does: at night, and as a share of a clear sky's.
+// More in the evening would hide that a low sun's light has a colour, and comes from one side.
+constexpr float AT_NIGHT = 0.001f, BY_DAY = 0.095f, IN_LOW_SUN = 0.037f;
+inline float LeastLight(float sky, float evening) {
+    return AT_NIGHT + sky * (BY_DAY + (IN_LOW_SUN - BY_DAY) * evening);
+}
+
 // --- How bright a picture is ---
 
 constexpr float USUAL = 1.52f;     // what the usual light of a room becomes before the film's curve

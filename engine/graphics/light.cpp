@@ -3,17 +3,16 @@
 #include "engine/graphics/draw_commands.h"
 
 namespace engine {
-namespace {
 
-// The white of a lamp as an eye sees it that is used to about 3900 K, which is how rooms are lit.
-Color White(float kelvin) {
+// As an eye sees it that is used to about 4300 K. It gets used to most of what is left, and still tells them
+// apart.
+Color WhiteOf(float kelvin) {
     struct Known {
         float kelvin;
         Color color;
     };
-    static constexpr Known KNOWN[] = {{1900, {1, 0.62f, 0.36f}},   {3000, {1, 0.89f, 0.776f}},
-                                      {4000, {1, 0.941f, 0.886f}}, {5000, {1, 0.976f, 0.961f}},
-                                      {6500, {0.93f, 0.96f, 1}},   {10000, {0.80f, 0.88f, 1}}};
+    static constexpr Known KNOWN[] = {
+        {3000, {1, 0.8f, 0.54f}}, {4000, {1, 0.945f, 0.88f}}, {5000, {0.88f, 0.95f, 1}}};
     const Known* above = std::find_if(std::begin(KNOWN), std::end(KNOWN),
                                       [&](const Known& one) { return one.kelvin >= kelvin; });
     if (above == std::begin(KNOWN)) return above->color;
@@ -21,8 +20,6 @@ Color White(float kelvin) {
     const Known& below = *std::prev(above);
     return Color::Lerp(below.color, above->color, (kelvin - below.kelvin) / (above->kelvin - below.kelvin));
 }
-
-}  // namespace
 
 void Light::SetKind(LightKind newKind) {
     Set(kind, newKind, CONTENT);
@@ -59,7 +56,7 @@ void Light::SetSize(Vector2 metres) {
 void Light::Tell(CommandBuffer& changes, uint32_t parts) {
     DrawnComponent::Tell(changes, parts);
     if (!(parts & CONTENT)) return;
-    const Color white = kelvin > 0 ? White(kelvin) : Color::White();
+    const Color white = kelvin > 0 ? WhiteOf(kelvin) : Color::White();
     draw::Put(changes, draw::Light{Number(),
                                    static_cast<uint32_t>(kind),
                                    {color.r * white.r, color.g * white.g, color.b * white.b, 1},

@@ -8,6 +8,9 @@ namespace engine {
 
 enum class LightKind { Spot, Sun, Point, Window };
 
+// The white of a lamp, on the walk and in photographs.
+Color WhiteOf(float kelvin);
+
 // Intensity counts in thousands: 1 is 1000 lux of sun or 1000 candela of lamp. A window hands on the light of
 // the sky behind it and counts as it is, 1.
 class Light final : public DrawnComponent {

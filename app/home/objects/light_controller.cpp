@@ -20,22 +20,11 @@ using engine::Light;
 using engine::LightKind;
 using engine::MeshRenderer;
 
-static constexpr float BRIGHTNESS = 0.08f;  // of an intensity of one, in thousands of candela
 static constexpr float GLOW = 1.5f;         // of bulbs
 static constexpr float SHADE_GLOW = 0.32f;  // brighter than the wall behind it; by day it hardly shows
 
-struct Warmth {
-    const char* name;
-    float kelvin;
-    Color bulb, shade;
-};
 static const Warmth& WarmthOf(LightTemp temperature) {
-    static constexpr std::array<Warmth, 3> ALL = {{
-        {"warm", 3000, {1, 0.89f, 0.776f}, {1, 0.94f, 0.87f}},
-        {"neutral", 4000, {1, 0.941f, 0.886f}, {1, 0.97f, 0.94f}},
-        {"cold", 5000, {1, 0.976f, 0.961f}, {0.98f, 0.99f, 1}},
-    }};
-    return ALL.at(static_cast<size_t>(temperature));
+    return WARMTHS.at(static_cast<size_t>(temperature));
 }
 
 void LightController::OnCreated() {
@@ -52,7 +41,7 @@ void LightController::TurnLight(bool isOn) {
 }
 
 void LightController::SetLightIntensity(float value) {
-    Get<Light>()->SetIntensity(value * BRIGHTNESS);
+    Get<Light>()->SetIntensity(value * LAMPLIGHT);
     CurrentIntensity = value;
 }
 
@@ -88,18 +77,19 @@ void LightController::SetColorToEmissiveMaterial(bool isOn) {
     auto* surface = Owner().GetAbove<MeshRenderer>();
     const auto product = ProductOf(Owner());
     if (!surface || !product) return;
-    const Warmth& warmth = WarmthOf(CurrentTemp);
+    const float kelvin = WarmthOf(CurrentTemp).kelvin;
+    const Color white = engine::WhiteOf(kelvin);
     const auto tint = [&](engine::Material& material, Color color, float glow) {
         material.SetColor(isOn ? color : Color::White());
         material.SetKeyword("_EMISSION", isOn);
         if (!isOn) return;
         material.SetColor({color.r * glow, color.g * glow, color.b * glow, glow}, "_EmissionColor");
-        Get<Light>()->SetKelvin(warmth.kelvin);
+        Get<Light>()->SetKelvin(kelvin);
     };
-    ChangeMaterials(*product, *surface, "emisor",
-                    [&](engine::Material& bulb) { tint(bulb, warmth.bulb, GLOW); });
-    ChangeMaterials(*product, *surface, "_albedoemisor",
-                    [&](engine::Material& shade) { tint(shade, warmth.shade, SHADE_GLOW); });
+    ChangeMaterials(*product, *surface, "emisor", [&](engine::Material& bulb) { tint(bulb, white, GLOW); });
+    ChangeMaterials(*product, *surface, "_albedoemisor", [&](engine::Material& shade) {
+        tint(shade, Color::Lerp(white, Color::White(), 0.5f), SHADE_GLOW);
+    });
 }
 
 // --- Records ---

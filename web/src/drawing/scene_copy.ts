@@ -6,6 +6,7 @@ import {
   type Place, type Probe, type Receiver, type Remove, ShadowCasting, type Show, type Surface as ToldSurface,
   type TextureFromBlocks, type TextureFromFile, type TextureFromPixels,
 } from "./commands.ts";
+import { leastLight } from "./eye.ts";
 import { FarRooms } from "./far_rooms.ts";
 import { disposeLabel, type DrawnLabel, makeLabel } from "./labels.ts";
 import { Lights } from "./lights.ts";
@@ -21,9 +22,6 @@ import { looksOf, NO_SHAPE, Surface, UNSEEN } from "./surface.ts";
 import { Textures } from "./textures.ts";
 import { Thing, Things } from "./things.ts";
 import { View } from "./view.ts";
-
-const WINDOWLESS = { usually: 0.32, inLowSun: 0.09, atNight: 0.12 };  // how bright rooms without any light look, as a share of what would turn the picture white
-const NIGHT = 0.01;  // brightness of its sky
 
 export interface ToldOutline { thing: Thing; surfaces: number[]; width: number; color: THREE.Color; opacity: number; hiddenBy: number }
 
@@ -60,7 +58,6 @@ export class SceneCopy implements Receiver {
   private readonly between = new Map<Surface, Room[]>();  // such as doors
   private ground: Surface | undefined;
   private viewedFrom: Room | undefined;
-  private ambient = 0;
   private skyMaterial = 0;
   private skyChanged = true;
 
@@ -167,7 +164,6 @@ export class SceneCopy implements Receiver {
   environment(told: Environment): void {
     this.film = told.film;
     this.exposure = told.exposure;
-    this.ambient = told.ambient;
     this.materials.expose(told.exposure);
     if (this.lights.exposure !== told.exposure) this.changes.shadows++;  // others may matter
     this.lights.exposure = told.exposure;
@@ -260,11 +256,7 @@ export class SceneCopy implements Receiver {
     return this.casters.containsPoint(eye) ? eye : this.casters.getCenter(new THREE.Vector3());
   }
 
-  // In rooms without any. More of it would hide that a low sun's light has a colour, and comes from one side.
-  get leastLight(): number {
-    const { usually, inLowSun, atNight } = WINDOWLESS, isNight = this.sky.brightness < NIGHT;
-    return (isNight ? atNight : THREE.MathUtils.lerp(usually, inLowSun, this.lights.evening)) * this.ambient / this.exposure;
-  }
+  get leastLight(): number { return leastLight(this.sky.brightness, this.lights.evening); }
 
   get groundColor(): THREE.Color { return toColor(this.materials.told(this.ground?.materials[0] ?? 0)?.color ?? [1, 1, 1]); }
 
