@@ -5,6 +5,7 @@
 #include "app/catalogue/records/object_json.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/net/web_api.h"
+#include "engine/io/json.h"
 #include "engine/io/record_json.h"
 #include "engine/time/clock.h"
 
@@ -20,6 +21,21 @@ struct TokenResponse {
     engine::OptionalText access_token, scope, token_type, expires_in;
 
     ZELMORA_RECORD(TokenResponse, access_token, scope, token_type, expires_in)
+};
+
+struct OrvantaPrice {
+    engine::OptionalText reference;
+    engine::Json price, sale_price;
+    int32_t stock = 0;
+    engine::OptionalText error;
+
+    ZELMORA_RECORD(OrvantaPrice, reference, price, sale_price, stock, error)
+};
+
+struct PriceAnswer {
+    std::vector<OrvantaPrice> products_stock_prices;
+
+    ZELMORA_RECORD(PriceAnswer, products_stock_prices)
 };
 
 struct StatusAnswer {
@@ -49,12 +65,17 @@ void OrvStockApi::GetStockPricesByProductId(const std::string& reference, const 
                                             PricesReady onProductStockReturned) const {
     if (token.empty()) return onProductStockReturned({});
     const std::string path = ":443/services/pallistore-stock-price/v1/pallistore_stockprice_v1?";
-    WebApi::Instance()->GetCall(ServiceAddress(path, reference), {{"Authorization", token}},
-                                [onProductStockReturned](const engine::OptionalText& answer) {
-                                    const auto products =
-                                        engine::ReadJson<ProductsStockPriceCollection>(answer);
-                                    onProductStockReturned(products ? Prices(*products) : std::nullopt);
-                                });
+    WebApi::Instance()->GetCall(
+        ServiceAddress(path, reference), {{"Authorization", token}},
+        [onProductStockReturned](const engine::OptionalText& answer) {
+            const auto found = engine::ReadFlatJson<PriceAnswer>(answer);
+            if (found->products_stock_prices.empty()) return onProductStockReturned({});
+            ProductsStockPriceCollection products;
+            for (const OrvantaPrice& one : found->products_stock_prices)
+                products.products_stock_prices.push_back(
+                    {one.reference, PriceText(one.price), PriceText(one.sale_price), one.stock, one.error});
+            onProductStockReturned(products);
+        });
 }
 
 void OrvStockApi::GetProductStatusById(const std::string& references, const Token& token,

@@ -1,16 +1,16 @@
 #include "app/commerce/tolm_stock_api.h"
 
-#include <fmt/format.h>
-
 #include "app/core/settings/settings_sections.h"
 #include "app/net/web_api.h"
+#include "engine/io/json.h"
 #include "engine/io/record_json.h"
 
 namespace app {
+
 namespace {
 
 struct ProductPrice {
-    float amount = 0;
+    engine::Json amount;
 
     ZELMORA_RECORD(ProductPrice, amount)
 };
@@ -33,11 +33,12 @@ void TolmStockApi::GetCatalogData(const std::string& productId,
                                   std::function<void(const CustomCatalogData*)> onStockDataDownloaded) const {
     WebApi::Instance()->GetCall(stockURL + engine::Http::Escape(productId), {},
                                 [onStockDataDownloaded](const engine::OptionalText& answer) {
-                                    const auto found =
-                                        engine::ReadJson<std::vector<CustomCatalogData>>(answer);
+                                    const auto found = engine::ReadJson<std::vector<engine::Json>>(answer);
                                     if (!found) return onStockDataDownloaded(nullptr);
-                                    const CustomCatalogData unknown;
-                                    onStockDataDownloaded(found->empty() ? &unknown : &found->front());
+                                    CustomCatalogData data;
+                                    if (!found->empty())
+                                        engine::FillFromJson(data, engine::ToText(found->front()));
+                                    onStockDataDownloaded(&data);
                                 });
 }
 
@@ -48,7 +49,7 @@ void TolmStockApi::GetStockData(const std::string& productId, StockReady onProdu
         const bool isKnown = data && data->stock >= 0;
         status.SetStatus(isKnown ? ProductStockStatus::Status::ADD : ProductStockStatus::Status::NONE);
         if (!data) return onProductStockDownloaded({}, status);
-        const std::string price = fmt::format("{:.2f}", data->price.amount);
+        const engine::OptionalText price = PriceText(data->price.amount);
         onProductStockDownloaded(ProductsStockPriceCollection{{{productId, price, price, data->stock, {}}}},
                                  status);
     });

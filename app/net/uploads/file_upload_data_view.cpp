@@ -1,5 +1,7 @@
 #include "app/net/uploads/file_upload_data_view.h"
 
+#include <cmath>
+
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/product_stock_price.h"
 #include "app/core/texts/localization_helper.h"
@@ -17,9 +19,16 @@ namespace app {
 using namespace engine::build;
 using Restriction = TextRestrictionMethod;
 
+// Nobody asks for thousandths of a euro: "1,299" is how others write thousands.
+static std::optional<double> ReadTypedPrice(const std::string& text) {
+    const auto price = ReadPrice(text);
+    const bool isInCents = price && std::abs(*price * 100 - std::round(*price * 100)) < 0.01;
+    return isInCents ? price : std::nullopt;
+}
+
 // As people write prices. The shop shows none that can't be right.
 static std::string ObjectionTo(const std::string& price) {
-    if (ReadPrice(price)) return "";
+    if (ReadTypedPrice(price)) return "";
     const bool isNumber = TextRestriction::CheckRestriction(price, Restriction::Float);
     return isNumber ? Localized("UPL_41", "Este precio no parece correcto")
                     : TextRestriction::RestrictionFailText(Restriction::Float);
@@ -50,7 +59,7 @@ FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& colu
 
 // People write "1.299" and "1.299,90" where records say "1299.00" and "1299.90".
 static void ReadAsPrice(engine::InputField& field) {
-    if (const auto price = ReadPrice(field.Text()))
+    if (const auto price = ReadTypedPrice(field.Text()))
         field.SetText(engine::WriteNumber(*price, "0.00", engine::INVARIANT));
 }
 

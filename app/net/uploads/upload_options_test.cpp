@@ -223,6 +223,7 @@ TEST_F(UploadTest, APriceThatCantBeRightIsRefusedWhereItIsTyped) {
     constexpr const char *WRONG = "Este precio no parece correcto", *TOO_HIGH = "tiene que ser menor";
     for (const auto& [price, sale, objection] : {std::array{"99999999999", "", WRONG},
                                                  {"0", "", WRONG},
+                                                 {"1,299", "", "con un punto para los decimales"},
                                                  {"100", "0.001", WRONG},
                                                  {"100", "100", TOO_HIGH}}) {
         user.Type("Precio", price);
