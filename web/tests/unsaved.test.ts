@@ -158,6 +158,11 @@ const REFUSALS = {
     IDBFactory.prototype.open = () => { throw new DOMException("The operation is insecure.", "SecurityError"); };
   },
   "without room": () => { IDBTransaction.prototype.commit = IDBTransaction.prototype.abort; },
+  "without memory": () => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = () => { throw new DOMException("Out of memory.", "DataCloneError"); };
+    Object.assign(globalThis, { recover: () => { IDBObjectStore.prototype.put = put; } });
+  },
 };
 for (const [kind, refuse] of Object.entries(REFUSALS)) {
   test(`a browser ${kind} says so once and asks before the page closes`, async () => {
@@ -173,6 +178,28 @@ for (const [kind, refuse] of Object.entries(REFUSALS)) {
     await (await question).accept();
   });
 }
+
+test("a home that the browser's store refuses is kept as soon as that takes it, and saved at once", async () => {
+  const page = await site.visitor();
+  await enter(page);
+  await page.evaluate(REFUSALS["without memory"]);
+  await buildRoom(page);
+  await lookAway(page);
+  await page.getByText("Este navegador no guarda copias").waitFor();
+  await button(page, "Aceptar").click();
+  assert.ok(!await keepsCopy(page));
+  await page.evaluate("recover()");
+  for (let tries = 0; !await keepsCopy(page); tries++) {
+    assert.ok(tries < 60, "nobody tries again");
+    await page.waitForTimeout(500);
+  }
+
+  await page.evaluate(REFUSALS["without memory"]);
+  await choose(page, "Guardar");
+  await page.getByRole("dialog").getByRole("textbox").fill("Cobertizo");
+  await page.keyboard.press("Enter");
+  await page.getByText("Guardado", { exact: true }).waitFor();
+});
 
 test("a home is kept again after the user has deleted the site's data", async () => {
   const page = await site.visitor();

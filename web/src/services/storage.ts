@@ -11,6 +11,7 @@ type Store = (typeof STORES)[number];
 const WRITE_DELAY = 50;  // milliseconds: what belongs together is written together
 const PATIENCE = 8000;   // milliseconds in which the database has to open
 const SHORT_PATIENCE = 2000;  // and to write, or to tell what other pages have changed
+const NEXT_TRY = 1000, LONGEST_BREAK = 60_000;  // after a failure; twice as long after each further one
 
 interface Sealed { nonce: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
 
@@ -62,9 +63,28 @@ class Seal {
   }
 }
 
-interface Change { shelf: Shelf; name: string; value: unknown }  // no value: deleted
+interface Change { shelf: Shelf; name: string; value: unknown; isOnItsWay?: boolean }  // no value: deleted
 
 const idOf = (shelf: Shelf, name: string) => `${shelf}/${name}`;
+
+// Whole or not at all.
+function writeAll(transaction: IDBTransaction, changes: Change[]): Promise<void> {
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve();
+    transaction.onabort = () => reject(transaction.error);
+    try {
+      for (const { shelf, name, value } of changes) {
+        const store = transaction.objectStore(shelf);
+        if (value === undefined) store.delete(name);
+        else store.put(value, name);  // throws where the browser has no memory for another copy
+      }
+      transaction.commit();
+    } catch (error) {
+      reject(error);
+      transaction.abort();
+    }
+  });
+}
 
 function set<T>(map: Map<string, T>, name: string, value: T | undefined): void {
   if (value === undefined) map.delete(name);
@@ -85,12 +105,12 @@ export class Storage {
   private seal?: Seal;
   private sealing = Promise.resolve();
   private free = Infinity;
-  private unwritten = new Map<string, Change>();
-  private readonly latest = new Map<string, Change>();
-  private writing = Promise.resolve();    // the latest attempt
-  private hasFailed = false;              // so did that one
+  private readonly unwritten = new Map<string, Change>();  // until the database has it
+  private writing = Promise.resolve();    // the latest attempt, whatever becomes of it
+  private failures = 0;                   // since one has succeeded
   private recent = new Set<string>();     // what has changed since the database was read
   private timer?: ReturnType<typeof setTimeout>;
+  private nextTry?: ReturnType<typeof setTimeout>;
 
   // Where the browser refuses its database, or doesn't open it in time, everything lasts until the page closes, or
   // until the database can be opened after all.
@@ -102,7 +122,7 @@ export class Storage {
   }
 
   // Whether what is written outlives the page.
-  get isRemembered(): boolean { return this.database !== undefined && !this.hasFailed; }
+  get isRemembered(): boolean { return this.database !== undefined && !this.failures; }
 
   // Until all that has changed so far does so, or can't.
   async remember(): Promise<void> {
@@ -202,7 +222,7 @@ export class Storage {
     this.seal = await Seal.open(database);
     await this.read(database);
     this.database = database;
-    this.hasFailed = false;
+    this.failures = 0;
     void this.measureFreeSpace();
   }
 
@@ -242,51 +262,46 @@ export class Storage {
     }
     this.free -= size;
     this.recent.add(idOf(shelf, name));
-    const change = { shelf, name, value };
-    this.latest.set(idOf(shelf, name), change);
-    this.unwritten.set(idOf(shelf, name), change);
+    this.unwritten.set(idOf(shelf, name), { shelf, name, value });
     if (document.hidden) soon(() => this.flush());
     else this.timer ??= setTimeout(() => this.flush(), WRITE_DELAY);
     return true;
   }
 
-  // All that has changed, in one transaction: whole or not at all.
+  // All that has changed, in one transaction.
   flush(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
-    if (!this.unwritten.size) return;
+    const changes = [...this.unwritten.values()].filter((change) => !change.isOnItsWay);
+    if (!changes.length) return;
     const transaction = this.begin();
     if (!transaction) {
       this.writing = this.connect().then(() => {
-        if (!this.database) return;
+        if (!this.database) return this.tryAgain();
         this.flush();
         return this.writing;
       });
       return;
     }
-    const changes = this.unwritten;
-    this.unwritten = new Map();
-    for (const { shelf, name, value } of changes.values()) {
-      const store = transaction.objectStore(shelf);
-      if (value === undefined) store.delete(name);
-      else store.put(value, name);
-    }
-    transaction.onabort = () => {
-      console.error("Writing to the browser's database:", transaction.error);
-      this.hasFailed = true;
-      for (const [id, change] of changes) {  // tried again with the next change
-        if (this.latest.get(id) === change) this.unwritten.set(id, change);
+    for (const change of changes) change.isOnItsWay = true;
+    this.writing = writeAll(transaction, changes).then(() => {
+      for (const change of changes) {
+        const id = idOf(change.shelf, change.name);
+        if (this.unwritten.get(id) === change) this.unwritten.delete(id);
       }
-    };
-    transaction.oncomplete = () => {
-      this.hasFailed = false;
+      this.failures = 0;
       void this.measureFreeSpace();
-    };
-    this.writing = new Promise((resolve) => {
-      transaction.addEventListener("complete", () => resolve());
-      transaction.addEventListener("abort", () => resolve());
+    }, (error) => {
+      console.error("Writing to the browser's database:", error);
+      for (const change of changes) change.isOnItsWay = false;
+      this.tryAgain();
     });
-    transaction.commit();
+  }
+
+  // With the next change, or else after a while.
+  private tryAgain(): void {
+    clearTimeout(this.nextTry);
+    this.nextTry = setTimeout(() => this.flush(), Math.min(NEXT_TRY * 2 ** this.failures++, LONGEST_BREAK));
   }
 
   // Some browsers close their database behind a page that was hidden for long, and don't say so.
