@@ -174,6 +174,28 @@ TEST_F(PlaceObjectModeTest, WhatIsLetGoOnAWallStandsAtItsFootAndNotBehindIt) {
     }
 }
 
+TEST_F(PlaceObjectModeTest, WhatIsLetGoWhereAnInvisibleWallWouldHideItStandsBeforeIt) {
+    home.application.display.shape.size = {390, 844};
+    LookAround();
+    SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ResetCamera();
+    home.application.Seconds(1);
+    const std::pair<Vector3, Vector3> cases[] = {
+        {{3, 0, 4.6f}, {3, 0, 3.69f}},  {{3, 0, 4.9f}, {3, 0, 3.69f}},  {{-0.4f, 0, 4.6f}, {0.56f, 0, 3.69f}},
+        {{3, 0, -0.6f}, {3, 0, -0.6f}}, {{-0.8f, 0, 2}, {0.56f, 0, 2}}, {{3, 0, 7}, {3, 0, 7}},
+    };
+    for (const auto& [at, expected] : cases) {
+        EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
+        home.application.Frames(2);
+        user.Hold(OnScreen({3, 0, 2}), 0);
+        user.MoveTo(OnScreen(at) + FINGER);
+        user.Release();
+        home.application.Frames(3);
+        EXPECT_THAT(Places(), ElementsAre(IsNear(expected))) << at.x << " " << at.z;
+        JobManager::Instance()->UndoJob();
+        home.application.Frames(3);
+    }
+}
+
 TEST_F(PlaceObjectModeTest, WhatIsCarriedOutOfTheHomeStandsThereUnlessTheWallIsMeant) {
     const std::pair<float, float> cases[] = {{0.07f, -0.31f}, {0.2f, 0.31f}, {0.4f, 0.31f}, {0.6f, 0.6f}};
     for (const bool inPlan : {true, false}) {

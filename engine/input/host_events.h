@@ -18,7 +18,7 @@ struct PointerEvent {
     int id = 0;      // tells fingers apart
     int button = 0;  // of the mouse: 0 left, 1 middle, 2 right
     Vector2 position;
-    // When the hand did it, on the clock of Device::Now(); else when a frame hears of it, which may be much later.
+    // When the hand did it, on the clock of Device::Now(). Without, it is when a frame hears of it.
     std::optional<double> time = std::nullopt;
 };
 

@@ -19,8 +19,8 @@ struct Touch {
     Vector2 position;  // interface units from the lower left of the screen
     Vector2 movement;  // since the last frame
     Vector2 beganAt;
-    double beganTime = 0;  // as its host tells it, whenever the frame came
-    double seconds = 0;    // from then to the latest that was heard of it
+    double beganTime = 0;  // by the hand's clock, see PointerEvent: frames may come late
+    double seconds = 0;    // from then to the latest news of it
     float strayed = 0;     // the farthest that it has been from where it began
     bool wasAlone = true;  // no other finger has come since then
     bool fromRightButton = false;
