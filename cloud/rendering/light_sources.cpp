@@ -15,6 +15,9 @@ constexpr float GLASS = 0.86f;        // how much light a window lets through
 constexpr float SUN_RADIUS = 0.009f;  // radians; a little hazy, for soft edges
 constexpr int LOOKS = 96;             // from in and around a cube, at each source
 constexpr float MOST_LOOKS = 3e7f;
+constexpr size_t BEAMS = 16'384, MOST_BEAMS = 8'000'000;  // out of a lamp, and of all
+constexpr float HARDLY_SEEN = 0.05f;  // the share that a lamp counts with where only its beams were found
+constexpr float OTHERS = 0.02f;       // how often a place tries a lamp that isn't known to light it
 constexpr size_t MOST_CUBES = 200'000;
 
 Vector3 PointOn(const Lamp& lamp, Vector2 chance) {
@@ -74,6 +77,7 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     }
     cubes.resize(count);
     ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });
+    LookFromLamps(threads);
 }
 
 // How much light it takes until a white wall has as much as a square metre of ceiling sends: the more, the
@@ -98,13 +102,13 @@ Vector3 LightSources::CubeCorner(size_t cube) const {
                         side;
 }
 
-const LightSources::Sights& LightSources::SightsFrom(Vector3 place) const {
+size_t LightSources::CubeAt(Vector3 place) const {
     size_t cube = 0;
     for (int axis = 0; axis < 3; ++axis) {
         const int at = std::clamp(static_cast<int>((place[axis] - lowest[axis]) / side), 0, counts[axis] - 1);
         cube = cube * static_cast<size_t>(counts[axis]) + static_cast<size_t>(at);
     }
-    return cubes[cube];
+    return cube;
 }
 
 // Most windows and lamps are in other rooms; rays to them would be wasted. Of some cubes only a sliver is in
@@ -123,10 +127,10 @@ void LightSources::LookAround(size_t cube) {
             if (seen > 0) list.push_back({source, static_cast<float>(seen) / LOOKS});
         }
     };
-    const auto isFreeUpTo = [&](Vector3 eye, Vector3 target, float before, Scene::To light) {
+    const auto isFreeUpTo = [&](Vector3 eye, Vector3 target, float before, Scene::Of things) {
         const Vector3 way = target - eye;
         const float distance = way.Length();
-        return scene.IsFree(eye, way / distance, distance - before, light);
+        return scene.IsFree(eye, way / distance, distance - before, things);
     };
     Sights& sights = cubes[cube];
     look(sights.openings, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
@@ -135,16 +139,46 @@ void LightSources::LookAround(size_t cube) {
         return scene.IsFree(eye, way.Normalized(), INFINITE);
     });
     look(sights.lamps, lamps.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
-        return isFreeUpTo(eye, PointOn(lamps[source], where), 0, Scene::To::Lamplight);
+        return isFreeUpTo(eye, PointOn(lamps[source], where), 0, Scene::Of::WhatKeepsLamplightOff);
     });
     if (!home.sky.HasSun()) return;
     look(sights.spots, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
         Hit spot;
-        return FindSunSpot(source, where, spot) && isFreeUpTo(eye, spot.place, 0.05f, Scene::To::Light);
+        return FindSunSpot(source, where, spot) &&
+               isFreeUpTo(eye, spot.place, 0.05f, Scene::Of::WhatKeepsLightOff);
     });
     float all = 0;
     for (Seen& one : sights.spots) all += one.share *= sunlitAreas[one.source];
     for (Seen& one : sights.spots) one.share /= std::max(all, 1e-6f);
+}
+
+// Below a deep shade, a lamp lights only the foot of a wall, and few eyes around that cube see it. Its own
+// beams find each cube that has something to light.
+void LightSources::LookFromLamps(int threads) {
+    const size_t beams = std::min(BEAMS, MOST_BEAMS / std::max<size_t>(lamps.size(), 1));
+    std::vector<std::vector<size_t>> lit(lamps.size());
+    ForEach(static_cast<int>(lamps.size()), threads, [&](int source) {
+        const auto number = static_cast<uint32_t>(source);
+        std::vector<size_t>& found = lit[number];
+        for (uint32_t i = 0; i < beams; ++i) {
+            Dice dice(number, i);
+            const Vector3 from = PointOn(lamps[number], dice.Pair());
+            Hit hit;
+            if (scene.Meet({from, OnSphere(dice.Pair())}, Scene::Of::WhatKeepsLamplightOff, hit))
+                found.push_back(CubeAt(hit.place + hit.side * STEP_OFF));
+        }
+        std::sort(found.begin(), found.end());
+        found.erase(std::unique(found.begin(), found.end()), found.end());
+    });
+    for (uint32_t source = 0; source < lamps.size(); ++source) {
+        for (const size_t cube : lit[source]) {
+            if (!Knows(cubes[cube].lamps, source)) cubes[cube].lamps.push_back({source, HARDLY_SEEN});
+        }
+    }
+}
+
+bool LightSources::Knows(const std::vector<Seen>& sources, uint32_t source) {
+    return std::any_of(sources.begin(), sources.end(), [&](const Seen& one) { return one.source == source; });
 }
 
 // --- The sky ---
@@ -191,17 +225,30 @@ const LightSources::Seen* LightSources::OpeningOn(const std::vector<Seen>& openi
 
 Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, Dice& dice) const {
     const Vector2 which = dice.Pair(), where = dice.Pair();
-    const auto [chosen, rarity] = Choose(SightsFrom(place).lamps, which.x, [&](const Seen& one) {
+    const std::vector<Seen>& known = SightsFrom(place).lamps;
+    const auto [chosen, rarity] = Choose(known, which.x, [&](const Seen& one) {
         const Lamp& lamp = lamps[one.source];
         return one.share * Grey(lamp.intensity) * Reach(lamp, lamp.middle - place);
     });
-    if (!chosen) return {};
-    const Lamp& lamp = lamps[chosen->source];
+    Vector3 light;
+    if (chosen) light = FromLamp(lamps[chosen->source], place, normal, where) * rarity;
+    // No lamp is left out for good, or its light would end at a cube's side.
+    if (which.y < OTHERS && !lamps.empty()) {
+        const auto count = static_cast<float>(lamps.size());
+        const auto other = static_cast<uint32_t>(which.y / OTHERS * count);
+        if (other < lamps.size() && !Knows(known, other))
+            light += FromLamp(lamps[other], place, normal, where) * (count / OTHERS);
+    }
+    return light;
+}
+
+Vector3 LightSources::FromLamp(const Lamp& lamp, Vector3 place, Vector3 normal, Vector2 where) const {
     const Vector3 way = PointOn(lamp, where) - place;
     const Vector3 straight = way.Normalized();
     const float slant = Vector3::Dot(straight, normal);
-    if (!(slant > 0) || !scene.IsFree(place, straight, way.Length(), Scene::To::Lamplight)) return {};
-    return lamp.intensity * (ShareTo(lamp, straight) * slant / PI * Reach(lamp, way) * rarity);
+    if (!(slant > 0) || !scene.IsFree(place, straight, way.Length(), Scene::Of::WhatKeepsLamplightOff))
+        return {};
+    return lamp.intensity * (ShareTo(lamp, straight) * slant / PI * Reach(lamp, way));
 }
 
 // --- The sun ---

@@ -42,8 +42,12 @@ private:
 
     float TakenAround(Vector3 place) const;
     void LookAround(size_t cube);
+    void LookFromLamps(int threads);
+    static bool Knows(const std::vector<Seen>& sources, uint32_t source);
     Vector3 CubeCorner(size_t cube) const;
-    const Sights& SightsFrom(Vector3 place) const;
+    size_t CubeAt(Vector3 place) const;
+    const Sights& SightsFrom(Vector3 place) const { return cubes[CubeAt(place)]; }
+    Vector3 FromLamp(const Lamp& lamp, Vector3 place, Vector3 normal, Vector2 where) const;
     const Seen* OpeningOn(const std::vector<Seen>& openings, Vector3 place, Vector3 way) const;
     bool FindSunSpot(uint32_t opening, Vector2 where, Hit& spot) const;
     float SpotDensity(const Seen& opening) const;

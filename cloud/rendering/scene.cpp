@@ -11,8 +11,10 @@ namespace {
 
 enum Part : unsigned { SOLID, LAMPS, CLEAR };  // of the home's triangles
 
-// What lamps consist of lets such rays through.
-constexpr unsigned OF_LAMPLIGHT = 1;
+constexpr unsigned OF_LAMPLIGHT = 1;  // the name of its rays
+unsigned NameFor(Scene::Of things) {
+    return things == Scene::Of::WhatKeepsLamplightOff ? OF_LAMPLIGHT : 0;
+}
 void LetLamplightThrough(const RTCFilterFunctionNArguments* met) {
     if (RTCRayN_id(met->ray, met->N, 0) == OF_LAMPLIGHT) met->valid[0] = 0;
 }
@@ -31,7 +33,10 @@ Scene::Scene(const Home& home, int threads)
         rtcSetSharedGeometryBuffer(geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3,
                                    home.triangles.data(), first * sizeof(Triangle), sizeof(Triangle),
                                    end - first);
-        if (number == LAMPS) rtcSetGeometryOccludedFilterFunction(geometry, LetLamplightThrough);
+        if (number == LAMPS) {
+            rtcSetGeometryOccludedFilterFunction(geometry, LetLamplightThrough);
+            rtcSetGeometryIntersectFilterFunction(geometry, LetLamplightThrough);
+        }
         rtcCommitGeometry(geometry);
         rtcAttachGeometryByID(everything, geometry, number);
         if (number != CLEAR) rtcAttachGeometryByID(solid, geometry, number);
@@ -52,11 +57,10 @@ Scene::~Scene() {
     rtcReleaseDevice(device);
 }
 
-bool Scene::IsFree(Vector3 from, Vector3 way, float distance, To light) const {
+bool Scene::IsFree(Vector3 from, Vector3 way, float distance, Of things) const {
     RTCIntersectContext context;
     rtcInitIntersectContext(&context);
-    const unsigned kind = light == To::Lamplight ? OF_LAMPLIGHT : 0;
-    RTCRay ray{from.x, from.y, from.z, 0, way.x, way.y, way.z, 0, distance, ~0u, kind, 0};
+    RTCRay ray{from.x, from.y, from.z, 0, way.x, way.y, way.z, 0, distance, ~0u, NameFor(things), 0};
     rtcOccluded1(solid, &context, &ray);
     return ray.tfar > 0;
 }
@@ -65,8 +69,8 @@ bool Scene::Meet(const Ray& ray, Of things, Hit& hit) const {
     RTCIntersectContext context;
     rtcInitIntersectContext(&context);
     RTCRayHit query{};
-    query.ray = {ray.from.x, ray.from.y, ray.from.z, 0,   ray.way.x, ray.way.y,
-                 ray.way.z,  0,          INFINITE,   ~0u, 0,         0};
+    query.ray = {ray.from.x, ray.from.y, ray.from.z, 0,   ray.way.x,       ray.way.y,
+                 ray.way.z,  0,          INFINITE,   ~0u, NameFor(things), 0};
     query.hit.geomID = RTC_INVALID_GEOMETRY_ID;
     rtcIntersect1(things == Of::Everything ? everything : solid, &context, &query);
     if (query.hit.geomID == RTC_INVALID_GEOMETRY_ID) return false;

@@ -18,8 +18,9 @@ constexpr float STEP_OFF = 2e-4f;  // from a surface, before the next ray starts
 
 class Scene {
 public:
-    // Glass and bulbs only matter to rays that show a picture of what they meet.
-    enum class Of { Everything, WhatKeepsLightOff };
+    // Glass and bulbs only matter to rays that show a picture of what they meet. Lamplight shines through all
+    // that lamps consist of.
+    enum class Of { Everything, WhatKeepsLightOff, WhatKeepsLamplightOff };
 
     Scene(const Home& home, int threads);
     ~Scene();
@@ -27,8 +28,7 @@ public:
     Scene& operator=(const Scene&) = delete;
 
     bool Meet(const Ray& ray, Of things, Hit& hit) const;
-    enum class To { Light, Lamplight };
-    bool IsFree(Vector3 from, Vector3 way, float distance, To light = To::Light) const;
+    bool IsFree(Vector3 from, Vector3 way, float distance, Of things = Of::WhatKeepsLightOff) const;
 
 private:
     void Describe(const Ray& ray, const RTCHit& found, Hit& hit) const;

@@ -10,6 +10,7 @@
 #include "cloud/rendering/denoiser.h"
 #include "cloud/rendering/film.h"
 #include "cloud/rendering/light.h"
+#include "cloud/rendering/light_sources.h"
 #include "engine/graphics/picture_file.h"
 #include "headless/test_folder.h"
 
@@ -425,6 +426,28 @@ TEST_F(WorkerTest, ALampLightsAWallAlsoWhereOnlyASliverOfItsCubeIsInTheRoom) {
     const float before = brightness();
     AddWall({-3, 0, -0.005f}, {0.01f, 0, 0}, {0, 0.01f, 0});  // the home begins a little earlier
     EXPECT_NEAR(brightness() / before, 1, 0.2f);
+}
+
+// Few places around such a wall see the lamp, so that whole cubes were taken for dark.
+TEST_F(WorkerTest, ALampShinesThroughACrackOntoAllOfAWall) {
+    description["environment"]["sun"]["sunType"] = "disabled";
+    constexpr float MIDDLE = 1.5f, CRACK = 0.01f;
+    AddWall({-3, 0, 2}, {6, 0, 0}, {0, 3, 0});
+    for (const float side : {-1.f, 1.f}) AddWall({side * CRACK / 2, 0, 0.5f}, {side * 3, 0, 0}, {0, 3, 0});
+    AddLamp("lamp", {0, MIDDLE - 0.05f, 0});
+    const Home home = ReadHome(description, shop, 1);
+    const Scene scene(home, 1);
+    const LightSources sources(home, scene, 1);
+    const auto lightAt = [&](float height) {
+        float sum = 0;
+        for (uint32_t ray = 0; ray < 4096; ++ray) {
+            Dice dice(0, ray);
+            sum += Grey(sources.FromLamps({0, MIDDLE + height, 1.999f}, Vector3::Back(), dice));
+        }
+        return sum;
+    };
+    for (const float height : {0.2f, 0.6f, 1.f, 1.4f})
+        EXPECT_NEAR(lightAt(height) / lightAt(-height), 1, 0.2f) << height;
 }
 
 TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdgesAndWhatIsPainted) {
