@@ -1,6 +1,6 @@
 // Draws homes from the files that eye_scenes writes, as people see them from anywhere.
 import { Drawing } from "../../web/src/drawing/drawing.ts";
-import type { Quality } from "../../web/src/drawing/quality.ts";
+import { type Quality, TIERS } from "../../web/src/drawing/quality.ts";
 import { Progress } from "../../web/src/drawing/schedule.ts";
 import { Thing } from "../../web/src/drawing/things.ts";
 import { View } from "../../web/src/drawing/view.ts";
@@ -11,6 +11,9 @@ interface Pose { right: Vector; up: Vector; ahead: Vector }
 
 // Which way the six sides of a cube lie: azimuth, and degrees downwards.
 const SIDES = [[0, 0], [90, 0], [180, 0], [270, 0], [0, 90], [0, -90]];
+
+// Small pictures show no more.
+Object.assign(TIERS.high.shadows, { sunMap: 2048, lampMap: 512 });
 
 const memory: any = {};
 let drawing: any;  // its parts are nobody else's business
@@ -46,8 +49,12 @@ function see(look: Look | undefined, width: number, height: number): Uint8Array 
     nearness = 1 / Math.tan(look.angle / 2 * Math.PI / 180);
   }
   const projection = told.projection.slice();
-  projection.set([height / width * nearness, 0, 0, 0, 0, nearness, 0, 0, 0, 0]);
-  return drawing.take(new View(thing, { ...told, projection }), width, height);
+  Object.assign(projection, { 0: height / width * nearness, 5: nearness, 8: 0, 9: 0 });
+  const view = new View(thing, { ...told, projection }), { copy, reflections } = drawing;
+  copy.settle(view.eye);
+  const room = copy.rooms.at(view.eye);
+  if (room?.isStale) reflections.catch(room, view);  // or it is lit as under the sky before
+  return drawing.take(view, width, height);
 }
 
 // In every direction, as panoramas lie flat.
