@@ -34,15 +34,15 @@ void PriceLine::Build() {
 
 void PriceLine::Build(const ObjectJson& product) {
     AddParts();
-    StockControlFactory::Instance().GetStockData(
-        product, [line = engine::Ref<PriceLine>(*this)](const auto& products, const auto& status) {
-            if (line) line->GetPricesCompleted(products, status);
-        });
+    auto& shop = StockControlFactory::Instance();
+    shop.onStock.Add(this, [this, &shop, id = std::string(product._id)](const std::string& productId) {
+        if (productId == id) GetPricesCompleted(shop.StockOf(id).products, shop.StockOf(id).status);
+    });
+    shop.GetStockData(product);
 }
 
 void PriceLine::GetPricesCompleted(const std::optional<ProductsStockPriceCollection>& products,
                                    const ProductStockStatus& status) {
-    if (status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS) return;  // so far
     const auto cost = PriceOf(products);
     price->SetText(cost ? WritePrice(cost->now) : Localized("CAR_14", "N/D"));
     price->Owner().SetActive(true);

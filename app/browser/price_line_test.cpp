@@ -4,11 +4,13 @@
 #include <gtest/gtest.h>
 
 #include "app/catalogue/records/object_json.h"
+#include "app/commerce/stock_control_factory.h"
 #include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/interface.h"
 #include "app/net/api_calls.h"
 #include "app/net/connection_control_management.h"
+#include "app/net/test_client.h"
 #include "app/ui/events/panel_events.h"
 #include "app/view/test_view.h"
 #include "cloud/test_cloud.h"
@@ -107,6 +109,23 @@ TEST_F(PriceLineTest, WithoutAnAnswerAProductCanStillBePlaced) {
     EXPECT_TRUE(user.Sees("Precio no disponible"));
     EXPECT_FALSE(user.Sees("Descatalogado"));
     EXPECT_TRUE(user.CanUse("Colocar en la habitación"));
+}
+
+// The cart covers it, and goes on asking.
+TEST_F(PriceLineTest, ShowsNoPriceThatTheShopHasTakenBackMeanwhile) {
+    Show("sofa-alba-azul");
+    EXPECT_TRUE(user.Sees("674,25€"));
+    application.network.intercept =
+        [](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+        if (request.url.find("stockprice") == std::string::npos) return std::nullopt;
+        return TestNetwork::Answer(200, R"({"products_stock_prices":[{"price":0,"sale_price":0}]})");
+    };
+    ObjectJson product;
+    product._id = "sofa-alba-azul";
+    StockControlFactory::Instance().GetStockData(product);
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.Sees("Precio no disponible"));
+    EXPECT_FALSE(user.Sees("674,25€"));
 }
 
 TEST_F(PriceLineTest, ALateAnswerDoesNotReachTheNextProduct) {

@@ -33,6 +33,14 @@ struct ProductStockStatus {
         return Status::ADD;
     }
     void SetStatus(Status status) { add_to_cart = NAMES[static_cast<size_t>(status)]; }
+    // Also of a product that the retailer says not to know.
+    bool WasTold() const { return GetStatus() != Status::NONE || !error.empty(); }
+
+    static ProductStockStatus Of(Status status) {
+        ProductStockStatus made;
+        made.SetStatus(status);
+        return made;
+    }
 
 private:
     static constexpr std::array<const char*, 5> NAMES = {"NOT_AVAILABLE", "SOLD_OUT", "ADD", "NONE",

@@ -64,26 +64,19 @@ BudgetManager::Items BudgetManager::GETBudgetItems() {
 
 void BudgetManager::GETBuyCartItems(std::function<void(const Items&, double)> onCompleted) {
     const Objects objects = GETObjects();
-    const auto items = std::make_shared<Items>(LinesOf(objects));
-    if (items->empty()) return onCompleted({}, 0);
     std::set<std::string> known;
     ObjectJsonList products;
     for (const auto& object : objects) {
         if (known.insert(object->m_objectJson->_id).second) products.push_back(object->m_objectJson);
     }
-    const auto unanswered = std::make_shared<std::set<std::string>>(std::move(known));
-    const auto setPrice = [=](const std::string& productId, const auto& prices, const auto& status) {
-        const auto price = PriceOf(prices);
-        const bool isStillAsking =
-            !price && status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS;
-        if (isStillAsking || unanswered->erase(productId) == 0) return;
-        const auto line = std::find_if(items->begin(), items->end(),
-                                       [&](const auto& one) { return one.reference == productId; });
-        line->unitPrice = price ? price->now : 0;
-        if (!unanswered->empty()) return;
-        onCompleted(*items, BuyCartItemsToBudget::Total(*items));
+    const auto complete = [items = LinesOf(objects), onCompleted]() mutable {
+        for (auto& line : items) {
+            const auto price = PriceOf(StockControlFactory::Instance().StockOf(line.reference).products);
+            line.unitPrice = price ? price->now : 0;
+        }
+        onCompleted(items, BuyCartItemsToBudget::Total(items));
     };
-    StockControlFactory::Instance().GetStockDataOfEach(products, setPrice);
+    StockControlFactory::Instance().GetStockDataOfEach(products).Then(complete);
 }
 
 int BudgetManager::GETNumberBudgetItems(const Items& budget) {

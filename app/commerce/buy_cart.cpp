@@ -22,6 +22,7 @@ BuyCart::BuyCart() {
         FollowHome();
     });
     UIEvents::OnProjectClosed.Add(this, &BuyCart::Empty);
+    StockControlFactory::Instance().onStock.Add(this, &BuyCart::ShowStock);
 }
 
 std::vector<BuyCart_UIElement> BuyCart::Lines() const {
@@ -94,7 +95,7 @@ void BuyCart::Count() {
 // A project's furniture comes over many frames: one question will do for most of it.
 engine::Routine BuyCart::AskForNewcomers() {
     co_await engine::RealSeconds(0.3);
-    AskForPrices(std::exchange(newcomers, {}));
+    StockControlFactory::Instance().GetStockDataOfEach(std::exchange(newcomers, {}));
 }
 
 void BuyCart::AskForPrices() {
@@ -109,26 +110,16 @@ void BuyCart::AskForPrices() {
 engine::Promise<> BuyCart::RefreshPrices() {
     ObjectJsonList products;
     for (const auto& line : Lines()) products.push_back(line.product);
-    return AskForPrices(products);
+    return StockControlFactory::Instance().GetStockDataOfEach(products);
 }
 
-// Answers may come at once, late, twice or after the line has gone.
-engine::Promise<> BuyCart::AskForPrices(const ObjectJsonList& products) {
-    const engine::Promise<> answered;
-    if (products.empty()) answered.Resolve();
-    const auto unanswered = std::make_shared<std::set<std::string>>();
-    for (const auto& product : products) unanswered->insert(product->_id);
-    StockControlFactory::Instance().GetStockDataOfEach(
-        products, [self = engine::Ref<BuyCart>(*this), answered, unanswered](
-                      const std::string& productId, const auto& prices, const ProductStockStatus& status) {
-            if (BuyCart_UIElement* line = self ? self->Find(productId) : nullptr) {
-                line->GetPricesCompleted(prices, status);
-                self->TellChange();
-            }
-            if (status.GetStatus() != Status::CHECKING_STATUS) unanswered->erase(productId);
-            if (unanswered->empty()) answered.Resolve();
-        });
-    return answered;
+void BuyCart::ShowStock(const std::string& productId) {
+    BuyCart_UIElement* line = Find(productId);
+    if (!line) return;
+    const auto& stock = StockControlFactory::Instance().StockOf(productId);
+    // With a price alone it would pass for a product that can't be had.
+    line->GetPricesCompleted(stock.status.WasTold() ? stock.products : std::nullopt, stock.status);
+    TellChange();
 }
 
 void BuyCart::TellChange() {

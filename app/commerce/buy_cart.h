@@ -36,7 +36,7 @@ private:
     engine::Routine CountInNextFrame();
     void Count();
     engine::Routine AskForNewcomers();
-    engine::Promise<> AskForPrices(const ObjectJsonList& products);
+    void ShowStock(const std::string& productId);
     void TellChange();
     BuyCart_UIElement* Find(const std::string& productId);
 

@@ -153,9 +153,7 @@ void BuyCartRow::ShowPrice(const BuyCart_UIElement& line) {
     shownStatus = line.m_itemStatus;
     shownStock = line.stock;
     shownQuantity = line.quantity;
-    ProductStockStatus status;
-    status.SetStatus(line.m_itemStatus);
-    _stockStatus->Show(status, line.stock, line.quantity);
+    _stockStatus->Show(ProductStockStatus::Of(line.m_itemStatus), line.stock, line.quantity);
 }
 
 }  // namespace app

@@ -136,6 +136,19 @@ TEST_F(BuyCartTest, KeepsWhatIsKnownWhenTheRetailerDoesntAnswer) {
     EXPECT_EQ(Lines(), "1 sofa 87.5");
 }
 
+TEST_F(BuyCartTest, APriceThatTheShopTakesBackIsGone) {
+    Place(Product("sofa"));
+    for (const char* price : {R"({"amount":0})", R"({"amount":null})", R"({"amount":"agotado"})", "{}"}) {
+        SCOPED_TRACE(price);
+        Offer("sofa", "87.5", 3);
+        cart.AskForPrices();
+        EXPECT_EQ(Lines(), "1 sofa 87.5");
+        answers["tolm.es/sofa"] = fmt::format(R"([{{"price":{},"stock":3}}])", price);
+        StockControlFactory::Instance().GetStockData(*Product("sofa"));  // by whoever else shows it
+        EXPECT_EQ(Lines(), "1 sofa 0");
+    }
+}
+
 TEST_F(BuyCartTest, SaysSoOfFurnitureThatItLeavesOut) {
     int told = 0;
     cart.onLeftOut.Add(&listener, [&] { ++told; });
@@ -165,6 +178,20 @@ TEST_F(OrvantaCartTest, KeepsWhatIsKnownWhenOnlyThePriceComes) {
     cart.AskForPrices();
     Seconds(10);
     EXPECT_EQ(Lines(), "1 sofa 100");
+}
+
+TEST_F(OrvantaCartTest, OfTwoQuestionsTheLaterOnesAnswerCounts) {
+    answers["stockprice"] = R"({"products_stock_prices":[{"reference":"sofa","price":"80"}]})";
+    answers["statusflow"] = R"({"products":[{"id":"sofa","add_to_cart":"ADD"}]})";
+    network.held = {
+        "https://orv.es:443/services/pallistore-stock-price/v1/pallistore_stockprice_v1?references=sofa"};
+    Place(Product("sofa"));
+    Place(Product("lamp"));
+    cart.AskForPrices();
+    EXPECT_EQ(Lines(), "1 sofa 80, 1 lamp 0");
+    answers["stockprice"] = R"({"products_stock_prices":[{"reference":"sofa","price":"100"}]})";
+    network.held.clear();
+    EXPECT_EQ(Lines(), "1 sofa 80, 1 lamp 0");
 }
 
 TEST_F(BuyCartTest, TakesPricesThatComeLateNeverOrForNobody) {

@@ -10,17 +10,12 @@ using Status = ProductStockStatus::Status;
 
 void BuyCart_UIElement::GetPricesCompleted(const StockControlApi::Prices& products,
                                            const ProductStockStatus& status) {
-    const Status answer = status.GetStatus();
-    if (answer == Status::CHECKING_STATUS) return;  // so far
-    const bool saysNothing = !products && answer == Status::NONE;
-    if (saysNothing && m_itemStatus != Status::CHECKING_STATUS) return;  // better what was known
-    m_itemStatus = answer;
     const bool isAnswered = products && !products->products_stock_prices.empty();
-    if (isAnswered) stock = products->products_stock_prices[0].stock;
-    if (const auto price = PriceOf(products)) {
-        normalPrice = std::max(price->usual, price->now);
-        currentPrice = price->now;
-    }
+    const auto price = PriceOf(products);
+    m_itemStatus = status.GetStatus();
+    stock = isAnswered ? products->products_stock_prices[0].stock : 0;
+    normalPrice = price ? std::max(price->usual, price->now) : 0;
+    currentPrice = price ? price->now : 0;
     isLocked = m_itemStatus == Status::SOLD_OUT || m_itemStatus == Status::NOT_AVAILABLE ||
                (m_itemStatus == Status::NONE && isAnswered);
 }

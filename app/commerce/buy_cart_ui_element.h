@@ -21,7 +21,7 @@ struct BuyCart_UIElement {
     bool isLocked = false;  // can't be had
 
     bool IncludeInBudget() const { return isWanted && !isLocked && quantity > 0; }
-    // May come several times; an answer that says nothing leaves what is known.
+    // What is known by now, as a whole.
     void GetPricesCompleted(const StockControlApi::Prices& products, const ProductStockStatus& status);
 };
 

@@ -58,20 +58,6 @@ TEST(CartTotals, AreRightToTheCentOverHundredsOfLines) {
     EXPECT_EQ(WritePrice(totals.promotions), "-210.000,00€");
 }
 
-TEST(BuyCart_UIElement, KeepsWhatIsKnownWhenALaterAnswerSaysNothing) {
-    ProductStockStatus nothing, checking;
-    nothing.SetStatus(Status::NONE);
-    checking.SetStatus(Status::CHECKING_STATUS);
-    for (const Status status : {Status::ADD, Status::SOLD_OUT}) {
-        BuyCart_UIElement line = Line(1, Answer("100", "80"), status);
-        line.GetPricesCompleted({}, nothing);
-        line.GetPricesCompleted(ProductsStockPriceCollection(), checking);
-        EXPECT_EQ(line.currentPrice, 80);
-        EXPECT_EQ(line.m_itemStatus, status);
-        EXPECT_EQ(line.IncludeInBudget(), status == Status::ADD);
-    }
-}
-
 TEST(BuyCart_UIElement, CantBeHadAnyMoreAlsoWhenNoPriceComesWithThat) {
     for (const Status status : {Status::SOLD_OUT, Status::NOT_AVAILABLE}) {
         BuyCart_UIElement line = Line(1, Answer("100", "80"));

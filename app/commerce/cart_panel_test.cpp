@@ -7,6 +7,7 @@
 #include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/commerce/budget_manager.h"
 #include "app/commerce/buy_cart.h"
+#include "app/commerce/stock_control_factory.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/profile/test_signed_in.h"
 #include "app/projects/project_events.h"
@@ -132,6 +133,41 @@ TEST_F(CartPanelTest, WhoeverIsBuyingSeesWhatThePricesHaveBecomeBeforePaying) {
     EXPECT_TRUE(user->Sees("789,95€")) << "with one chair, as before";
     application->Seconds(BuyCart::PERIOD + 1);
     EXPECT_FALSE(user->Sees("Los precios han cambiado"));
+}
+
+TEST_F(CartPanelTest, WhatTheShopTakesThePriceFromIsNotSoldAnyMore) {
+    application->network.intercept =
+        [](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+        if (request.url.find("stockprice") == std::string::npos) return std::nullopt;
+        return TestNetwork::Answer(200, R"({"products_stock_prices":[
+            {"reference":"sofa-alba-azul","price":null,"sale_price":null},
+            {"reference":"silla-ribera-azul","price":84.915,"sale_price":84.915}]})");
+    };
+    application->Seconds(BuyCart::PERIOD);
+    WaitFor([this] { return user->Sees("Se quedan fuera del total"); });
+    EXPECT_FALSE(user->Sees("674,25€"));
+    EXPECT_TRUE(user->Sees("169,84€"));
+    Tap("Comprar");
+    EXPECT_TRUE(user->Sees("no se pueden comprar aquí: Sofá Alba 3 plazas, azul"));
+    EXPECT_TRUE(user->Sees("169,84€"));
+}
+
+TEST_F(CartPanelTest, NobodyPaysOtherPricesThanTheShopHasByThen) {
+    Tap("Comprar");
+    Tap("Continuar");
+    FillIn("Ana");
+    Tap("Continuar");
+    WaitFor([this] { return user->CanUse("Pagar 854,15€"); });
+    application->network.intercept =
+        [](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+        if (request.url.find("stockprice") == std::string::npos) return std::nullopt;
+        return TestNetwork::Answer(200, R"({"products_stock_prices":[{"reference":"sofa-alba-azul"},
+            {"reference":"silla-ribera-azul","price":"89.95"}]})");
+    };
+    StockControlFactory::Instance().GetStockData(*AssetResourceHandler::GetObjectJson("sofa-alba-azul"));
+    application->Seconds(1);
+    Tap("Pagar 854,15€");
+    EXPECT_TRUE(user->Sees("Los precios han cambiado") && user->Sees("179,90€"));
 }
 
 TEST_F(CartPanelTest, OtherQuantitiesThanInTheHomeHoldUntilThatChanges) {

@@ -18,18 +18,12 @@ StockControlApi& LocalStockApi::GetStockApiWithBrandNameJson(const std::string& 
     return _defaultStockApi;
 }
 
-static ProductStockStatus Checking() {
-    ProductStockStatus status;
-    status.SetStatus(ProductStockStatus::Status::CHECKING_STATUS);
-    return status;
-}
-
 void LocalStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
                                  const std::string& brand) {
-    Stock& stock =
-        stockProducts->try_emplace(productId, Stock{ProductsStockPriceCollection(), Checking(), {}})
-            .first->second;
-    const bool isKnown = stock.status.GetStatus() != ProductStockStatus::Status::CHECKING_STATUS;
+    constexpr auto CHECKING = ProductStockStatus::Status::CHECKING_STATUS;
+    const Stock unknown{ProductsStockPriceCollection(), ProductStockStatus::Of(CHECKING), {}};
+    Stock& stock = stockProducts->try_emplace(productId, unknown).first->second;
+    const bool isKnown = stock.status.GetStatus() != CHECKING;
     const bool isAsked = !stock.waiting.empty();
     if (!isKnown) stock.waiting.push_back(onProductStockDownloaded);
     onProductStockDownloaded(stock.products, stock.status);

@@ -94,27 +94,6 @@ void OrvStockApi::GetProductStatusById(const std::string& references, const Toke
         });
 }
 
-void OrvStockApi::GetPricesAndStatus(const std::string& references, const Token& token,
-                                     std::function<void(const Prices&, const StatusList&)> onAnswers) const {
-    struct Answers {
-        Prices products;
-        StatusList statuses;
-        int missing = 2;
-    };
-    const auto answers = std::make_shared<Answers>();
-    const auto finish = [answers, onAnswers] {
-        if (--answers->missing == 0) onAnswers(answers->products, answers->statuses);
-    };
-    GetStockPricesByProductId(references, token, [answers, finish](const Prices& products) {
-        answers->products = products;
-        finish();
-    });
-    GetProductStatusById(references, token, [answers, finish](const StatusList& statuses) {
-        answers->statuses = statuses;
-        finish();
-    });
-}
-
 std::string OrvStockApi::ServiceAddress(const std::string& path, const std::string& references) const {
     const bool isProduction = ConfigurationInstaller::Instance().IsProductionEnvironment();
     return (isProduction ? _stockSettings.prodBaseApiPriceURL : _stockSettings.devBaseApiPriceURL) + path +
@@ -141,37 +120,40 @@ static std::string Joined(const References& some) {
     return joined;
 }
 
-static StockControlApi::Prices PricesOf(const std::string& productId,
-                                        const StockControlApi::Prices& products) {
-    if (!products) return {};
-    for (const ProductStockPrice& one : products->products_stock_prices) {
-        if (one.reference == productId) return ProductsStockPriceCollection{{one}};
+struct OrvStockApi::Answers {
+    std::string references;  // of what was asked for
+    Prices products;
+    StatusList statuses;
+
+    bool AreComplete() const { return products && !statuses.empty(); }
+    ProductStockStatus Status() const {
+        return statuses.empty() ? ProductStockStatus::Of(ProductStockStatus::Status::NONE) : statuses.front();
     }
-    return {};
-}
-
-static ProductStockStatus Unknown() {
-    ProductStockStatus status;
-    status.SetStatus(ProductStockStatus::Status::NONE);
-    return status;
-}
-
-static ProductStockStatus StatusOf(const std::string& productId,
-                                   const std::vector<ProductStockStatus>& statuses) {
-    for (const ProductStockStatus& one : statuses) {
-        if (one.id == productId) return one;
+    // Where it was asked for alone, the services may leave its name out.
+    Answers About(const std::string& productId) const {
+        const auto isMeant = [&](const engine::OptionalText& name) {
+            return name == productId || (name.empty() && references == productId);
+        };
+        Answers one{productId, {}, {}};
+        if (products) {
+            for (const ProductStockPrice& price : products->products_stock_prices) {
+                if (!one.products && isMeant(price.reference))
+                    one.products = ProductsStockPriceCollection{{price}};
+            }
+        }
+        std::copy_if(statuses.begin(), statuses.end(), std::back_inserter(one.statuses),
+                     [&](const ProductStockStatus& status) { return isMeant(status.id); });
+        return one;
     }
-    return Unknown();
+};
+
+bool OrvStockApi::Pause::IsOver() const {
+    return engine::Frame::RealTime() >= end;
 }
 
-// Without a word on the status a price is only a first answer: it would pass for a product that can't be had.
-static void Tell(const StockControlApi::StockOfEachReady& onStock, const std::string& productId,
-                 const StockControlApi::Prices& price, const std::vector<ProductStockStatus>& status) {
-    if (!status.empty()) return onStock(productId, price, status.front());
-    ProductStockStatus sought;
-    sought.SetStatus(ProductStockStatus::Status::CHECKING_STATUS);
-    onStock(productId, price, sought);
-    onStock(productId, {}, Unknown());
+void OrvStockApi::Pause::Begin() {
+    end = engine::Frame::RealTime() + next;
+    next *= 2;
 }
 
 // --- What is asked ---
@@ -179,10 +161,9 @@ static void Tell(const StockControlApi::StockOfEachReady& onStock, const std::st
 void OrvStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
                                const std::string&) {
     GetAccessToken([services = *this, productId, onProductStockDownloaded](const Token& token) {
-        services.GetPricesAndStatus(
-            productId, token, [=](const Prices& products, const StatusList& statuses) {
-                onProductStockDownloaded(products, statuses.empty() ? Unknown() : statuses.front());
-            });
+        services.Complete({productId, {}, {}}, token, [onProductStockDownloaded](const Answers& answers) {
+            onProductStockDownloaded(answers.products, answers.Status());
+        });
     });
 }
 
@@ -191,34 +172,54 @@ void OrvStockApi::GetStockDataOfEach(const ObjectJsonList& products, StockOfEach
     for (const auto& product : products) productIds.push_back(product->_id);
     GetAccessToken([services = *this, productIds, onStock](const Token& token) {
         for (const References& some : InParts(productIds)) {
-            services.GetPricesAndStatus(
-                Joined(some), token, [=](const Prices& prices, const StatusList& statuses) {
-                    const auto leftOut = std::make_shared<References>();
-                    for (const std::string& id : some) {
-                        const Prices price = PricesOf(id, prices);
-                        const bool isLeftOut = !price && !token.empty();
-                        isLeftOut ? leftOut->push_back(id)
-                                  : Tell(onStock, id, price,
-                                         statuses.empty() ? statuses : StatusList{StatusOf(id, statuses)});
-                    }
-                    for (int i = 0; i < SINGLE_QUESTIONS; ++i) services.AskSingly(leftOut, token, onStock);
-                });
+            services.Complete({Joined(some), {}, {}}, token, [=](const Answers& answers) {
+                const auto incomplete = std::make_shared<std::vector<Answers>>();
+                for (const std::string& id : some) {
+                    const Answers one = answers.About(id);
+                    const bool isAskedAlone = !token.empty() && some.size() > 1 && !one.AreComplete() &&
+                                              (*services.pauses)[id].IsOver();
+                    isAskedAlone ? incomplete->push_back(one) : onStock(id, one.products, one.Status());
+                }
+                for (int i = 0; i < SINGLE_QUESTIONS; ++i) services.CompleteEach(incomplete, token, onStock);
+            });
         }
     });
 }
 
+void OrvStockApi::Complete(const Answers& known, const Token& token,
+                           std::function<void(const Answers&)> onAnswers) const {
+    const auto answers = std::make_shared<Answers>(known);
+    const auto missing = std::make_shared<int>(!known.products + known.statuses.empty());
+    const auto finish = [=] {
+        if (--*missing == 0) onAnswers(*answers);
+    };
+    if (!known.products) {
+        GetStockPricesByProductId(known.references, token, [=](const Prices& products) {
+            answers->products = products;
+            finish();
+        });
+    }
+    if (known.statuses.empty()) {
+        GetProductStatusById(known.references, token, [=](const StatusList& statuses) {
+            answers->statuses = statuses;
+            finish();
+        });
+    }
+}
+
 // Not every service answers a question about many for each of them.
-void OrvStockApi::AskSingly(const std::shared_ptr<References>& productIds, const Token& token,
-                            const StockOfEachReady& onStock) const {
-    if (productIds->empty()) return;
-    const std::string id = productIds->back();
-    productIds->pop_back();
+void OrvStockApi::CompleteEach(const std::shared_ptr<std::vector<Answers>>& known, const Token& token,
+                               const StockOfEachReady& onStock) const {
+    if (known->empty()) return;
+    const Answers one = known->back();
+    known->pop_back();
     const double end = engine::Frame::RealTime() + PATIENCE;
-    GetPricesAndStatus(id, token, [=, services = *this](const Prices& prices, const StatusList& statuses) {
-        const bool isNameless = prices && !prices->products_stock_prices.empty() &&
-                                prices->products_stock_prices.front().reference.empty();
-        Tell(onStock, id, isNameless ? prices : PricesOf(id, prices), statuses);
-        if (engine::Frame::RealTime() < end) services.AskSingly(productIds, token, onStock);
+    Complete(one, token, [=, services = *this](const Answers& answers) {
+        const Answers found = answers.About(one.references);
+        found.AreComplete() ? void(services.pauses->erase(one.references))
+                            : (*services.pauses)[one.references].Begin();
+        onStock(one.references, found.products, found.Status());
+        if (engine::Frame::RealTime() < end) services.CompleteEach(known, token, onStock);
     });
 }
 

@@ -9,15 +9,15 @@ static constexpr int PLENTY = 100;
 
 void QuendaStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
                                   const std::string&) {
-    WebApi::Instance()->GetAssetsByFilter(productId, [productId, onProductStockDownloaded](
-                                                         const FileFormAssetData& file) {
-        const bool isThere = !file.productID.empty();
-        ProductStockPrice price{productId, file.price, file.promotionPrice, isThere ? PLENTY : 0, {}};
-        if (!ReadPrice(price.sale_price)) price.sale_price = price.price;
-        ProductStockStatus status;
-        status.SetStatus(isThere ? ProductStockStatus::Status::ADD : ProductStockStatus::Status::SOLD_OUT);
-        onProductStockDownloaded(ProductsStockPriceCollection{{price}}, status);
-    });
+    WebApi::Instance()->GetAssetsByFilter(
+        productId, [productId, onProductStockDownloaded](const FileFormAssetData& file) {
+            const bool isThere = !file.productID.empty();
+            ProductStockPrice price{productId, file.price, file.promotionPrice, isThere ? PLENTY : 0, {}};
+            if (!ReadPrice(price.sale_price)) price.sale_price = price.price;
+            using Status = ProductStockStatus::Status;
+            onProductStockDownloaded(ProductsStockPriceCollection{{price}},
+                                     ProductStockStatus::Of(isThere ? Status::ADD : Status::SOLD_OUT));
+        });
 }
 
 }  // namespace app

@@ -46,9 +46,7 @@ void RetailerStock::GetStockStatus(
     std::function<void(std::optional<ProductStockStatus>)> onProductStockStatusDownloaded,
     const std::string&) {
     if (!discontinued.contains(productId)) return onProductStockStatusDownloaded({});
-    ProductStockStatus status;
-    status.SetStatus(Status::NOT_AVAILABLE);
-    onProductStockStatusDownloaded(status);
+    onProductStockStatusDownloaded(ProductStockStatus::Of(Status::NOT_AVAILABLE));
 }
 
 }  // namespace app

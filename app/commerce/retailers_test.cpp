@@ -151,11 +151,12 @@ TEST_F(RetailerAnswersTest, OrvantaTellsPricesAndStockOfHundredsInAFewAnswers) {
     const std::map<std::string, Offer> offers{{"p3", {R"("price":"3")", R"("add_to_cart":"ADD")"}},
                                               {"p7", {R"("price":"7")", R"("add_to_cart":"SOLD_OUT")"}},
                                               {"p9", {R"("price":"9")", R"("error":"?")"}}};
-    bool knowsOneAtATime = false;
+    std::string alone;  // a part of the services that answer about one product at a time
     network.respond = [&, usual = network.respond](const engine::HttpRequest& request) {
         const std::string list = std::regex_replace(request.url, std::regex(".*references=|&.*"), "");
         if (list == request.url) return usual(request);
-        if (knowsOneAtATime && list.find("%2C") != std::string::npos) return TestNetwork::Answer(404, "");
+        const bool isAlone = !alone.empty() && request.url.find(alone) != std::string::npos;
+        if (isAlone && list.find("%2C") != std::string::npos) return TestNetwork::Answer(404, "");
         std::string prices, statuses;
         const std::regex reference("p[0-9]+");
         for (std::sregex_iterator one(list.begin(), list.end(), reference), end; one != end; ++one) {
@@ -188,8 +189,40 @@ TEST_F(RetailerAnswersTest, OrvantaTellsPricesAndStockOfHundredsInAFewAnswers) {
     EXPECT_EQ(heard.at("p4"), "none NONE");
     EXPECT_EQ(network.sent.size(), 5u);
 
-    knowsOneAtATime = true;
-    EXPECT_EQ(ask(), heard);
+    for (const char* service : {"stockprice", "statusflow", "references="}) {
+        SCOPED_TRACE(alone = service);
+        EXPECT_EQ(ask(), heard);
+        const auto needless =
+            std::count_if(network.sent.begin(), network.sent.end(), [&](const auto& request) {
+                const bool isAboutOne = request.url.find("references=") != std::string::npos &&
+                                        request.url.find("%2C") == std::string::npos;
+                return isAboutOne && request.url.find(service) == std::string::npos;
+            });
+        EXPECT_EQ(needless, 0);
+    }
+}
+
+TEST_F(RetailerAnswersTest, WhatNobodyHasIsAskedForLessAndLess) {
+    answers["stockprice"] = R"({"products_stock_prices":[{"reference":"sofa","price":"100"}]})";
+    answers["statusflow"] = R"({"products":[{"id":"sofa","add_to_cart":"ADD"}]})";
+    ObjectJsonList products;
+    for (const char* id : {"sofa", "vase"}) {
+        products.push_back(std::make_shared<ObjectJson>());
+        products.back()->_id = id;
+    }
+    auto orvanta = Make<OrvStockApi>();
+    int told = 0;
+    constexpr int MINUTES = 30;
+    for (int i = 0; i < MINUTES; ++i) {
+        orvanta.GetStockDataOfEach(products, [&](auto&...) { ++told; });
+        Seconds(60);
+    }
+    EXPECT_EQ(told, 2 * MINUTES);
+    const auto questions = std::count_if(network.sent.begin(), network.sent.end(), [](const auto& request) {
+        return request.url.find("references=vase") != std::string::npos;
+    });
+    EXPECT_GT(questions, 0);
+    EXPECT_LT(questions, MINUTES);
 }
 
 TEST_F(RetailerAnswersTest, TolmTellsEverythingAtOnce) {

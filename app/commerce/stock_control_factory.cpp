@@ -1,7 +1,6 @@
 #include "app/commerce/stock_control_factory.h"
 
 #include <algorithm>
-#include <set>
 
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/local_stock_api.h"
@@ -51,71 +50,58 @@ StockControlApi& StockControlFactory::Retailer() {
     ClientSettings client;
     if (!IsExempted()) configuration.InstallSettings(client);
     stockControlApi->InstallSettings(client.controlStock);
+    if (std::exchange(knownTo, Session::m_userId) != Session::m_userId) {
+        known.clear();
+        lastOfOthers = lastQuestion;
+    }
     return *stockControlApi;
 }
 
 // --- Questions ---
 
 // Runs the action unless an answer has come by then.
-static void GiveUpWithout(const std::shared_ptr<bool>& isAnswered, std::function<void()> action) {
-    if (*isAnswered) return;
-    engine::Routines::Start([isAnswered, action]() -> engine::Routine {
+template <class T>
+static void GiveUpWithout(const engine::Promise<T>& answer, std::function<void()> action) {
+    if (!answer.IsPending()) return;
+    engine::Routines::Start([answer, action]() -> engine::Routine {
         co_await engine::RealSeconds(StockControlFactory::PATIENCE);
-        if (!*isAnswered) action();
+        if (answer.IsPending()) action();
     });
 }
 
-static ProductStockStatus Unknown() {
-    ProductStockStatus status;
-    status.SetStatus(Status::NONE);
-    return status;
+void StockControlFactory::GetStockData(const ObjectJson& product) {
+    if (!product.IsForSale()) return onStock.Raise(product._id);
+    StockControlApi& retailer = Retailer();
+    const auto take = Expect({product._id}, {});
+    const auto takeIt = [take, id = std::string(product._id)](const auto& products, const auto& status) {
+        take(id, products, status);
+    };
+    retailer.GetStockData(product._id, takeIt, product.brand);
 }
 
-void StockControlFactory::GetStockData(const ObjectJson& product,
-                                       StockControlApi::StockReady onProductStockDownloaded) {
-    if (!product.IsForSale()) return onProductStockDownloaded({}, Unknown());
-
-    const auto isAnswered = std::make_shared<bool>(false);
-    Retailer().GetStockData(
-        product._id,
-        [isAnswered, onProductStockDownloaded](const auto& products, const ProductStockStatus& status) {
-            *isAnswered = status.GetStatus() != Status::CHECKING_STATUS;
-            onProductStockDownloaded(products, status);
-        },
-        product.brand);
-    GiveUpWithout(isAnswered, [=] { onProductStockDownloaded({}, Unknown()); });
-}
-
-void StockControlFactory::GetStockDataOfEach(const ObjectJsonList& products,
-                                             StockControlApi::StockOfEachReady onStock) {
-    if (products.empty()) return;
-    const auto unanswered = std::make_shared<std::set<std::string>>();
-    for (const auto& product : products) unanswered->insert(product->_id);
-    const auto isAnswered = std::make_shared<bool>(false);
-    Retailer().GetStockDataOfEach(products,
-                                  [=](const std::string& productId, const auto& prices, const auto& status) {
-                                      if (status.GetStatus() != Status::CHECKING_STATUS)
-                                          unanswered->erase(productId);
-                                      *isAnswered = unanswered->empty();
-                                      onStock(productId, prices, status);
-                                  });
-    GiveUpWithout(isAnswered, [unanswered, onStock] {
-        for (const auto& productId : *unanswered) onStock(productId, {}, Unknown());
-    });
+engine::Promise<> StockControlFactory::GetStockDataOfEach(const ObjectJsonList& products) {
+    if (products.empty()) return engine::Promise<>::Resolved();
+    std::set<std::string> productIds;
+    for (const auto& product : products) productIds.insert(product->_id);
+    const engine::Promise<> answered;
+    StockControlApi& retailer = Retailer();
+    retailer.GetStockDataOfEach(products, Expect(std::move(productIds), answered));
+    return answered;
 }
 
 void StockControlFactory::GetPrice(const ObjectJson& product, engine::OptionalText ProductStockPrice::*which,
                                    std::function<void(const std::string& price)> onPrice) {
     if (!product.IsForSale()) return onPrice(UsageMetrics::NO_PRICE);
-    const auto isAnswered = std::make_shared<bool>(false);
+    const engine::Promise<std::string> answered;
+    answered.Then(std::move(onPrice));
     const auto answer = [=](const StockControlApi::Prices& products) {
         const bool isStillAsking = products && products->products_stock_prices.empty();
-        if (isStillAsking || std::exchange(*isAnswered, true)) return;
+        if (isStillAsking) return;
         const std::string price = PriceOf(products) ? products->products_stock_prices[0].*which : "";
-        onPrice(price.empty() ? UsageMetrics::NO_PRICE : price);
+        answered.Resolve(price.empty() ? UsageMetrics::NO_PRICE : price);
     };
     Retailer().GetStockPrices(product._id, answer, product.brand);
-    GiveUpWithout(isAnswered, [answer] { answer({}); });
+    GiveUpWithout(answered, [answer] { answer({}); });
 }
 
 void StockControlFactory::GetStockStatus(const std::vector<std::string>& productIds,
@@ -130,6 +116,48 @@ void StockControlFactory::GetLinkUrl(const ObjectJson& product, StockControlApi:
         if (engine::Http::IsAddress(address) && !address.starts_with('/')) onGetLink(address);
     };
     Retailer().GetLinkUrl(product._id, check, product.brand);
+}
+
+// --- Answers ---
+
+const StockControlFactory::Stock& StockControlFactory::StockOf(const std::string& productId) const {
+    static const Stock NOTHING;
+    const auto found = known.find(productId);
+    return found == known.end() ? NOTHING : found->second;
+}
+
+StockControlApi::StockOfEachReady StockControlFactory::Expect(std::set<std::string> productIds,
+                                                              const engine::Promise<>& answered) {
+    const auto missing = std::make_shared<std::set<std::string>>(std::move(productIds));
+    const StockControlApi::StockOfEachReady take =
+        [self = engine::Ref(*this), question = ++lastQuestion, missing, answered](
+            const std::string& productId, const auto& products, const ProductStockStatus& status) {
+            if (!self || status.GetStatus() == Status::CHECKING_STATUS) return;  // so far
+            self->Learn(question, productId, products, status);
+            missing->erase(productId);
+            if (missing->empty()) answered.Resolve();
+        };
+    GiveUpWithout(answered, [take, missing] {
+        for (const std::string& productId : std::set(*missing))
+            take(productId, {}, ProductStockStatus::Of(Status::NONE));
+    });
+    return take;
+}
+
+// They come in any order: that to a later question counts.
+void StockControlFactory::Learn(uint64_t question, const std::string& productId,
+                                const StockControlApi::Prices& products, const ProductStockStatus& status) {
+    if (question <= lastOfOthers) return;  // who has left
+    Known& product = known[productId];
+    if (products && question >= product.pricedBy) {
+        product.products = products;
+        product.pricedBy = question;
+    }
+    if (status.WasTold() && question >= product.toldBy) {
+        product.status = status;
+        product.toldBy = question;
+    }
+    onStock.Raise(productId);
 }
 
 }  // namespace app

@@ -1,4 +1,5 @@
 // Whom an edition asks, and what happens when nobody answers.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "app/catalogue/data_provider.h"
@@ -15,6 +16,12 @@ using testing::IsEmpty;
 
 class StockControlTest : public RetailersTest {
 protected:
+    StockControlTest() {
+        front.onStock.Add(&listener, [this](const std::string& productId) {
+            const auto& [products, status] = front.StockOf(productId);
+            heard.push_back((products ? "price " : "none ") + std::string(status.add_to_cart));
+        });
+    }
     static std::shared_ptr<ObjectJson> Product(const std::string& id, const std::string& word = "objeto") {
         const auto product = std::make_shared<ObjectJson>();
         product->_id = id;
@@ -29,9 +36,6 @@ protected:
 
     StockControlFactory& front = StockControlFactory::Instance();
     std::vector<std::string> heard;
-    StockControlApi::StockReady hear = [this](const auto& products, const auto& status) {
-        heard.push_back((products ? "price " : "none ") + std::string(status.add_to_cart));
-    };
 };
 
 struct Edition {
@@ -43,7 +47,7 @@ class EditionTest : public StockControlTest, public testing::WithParamInterface<
 
 TEST_P(EditionTest, AsksItsOwnRetailerUnlessTheUserWorksWithoutIt) {
     Start(GetParam().edition, GetParam().userId);
-    front.GetStockData(*Product("sofa"), hear);
+    front.GetStockData(*Product("sofa"));
     Seconds(0.1);
     const auto asked = Asked();
     EXPECT_THAT(asked.empty() ? "" : asked[0], HasSubstr(GetParam().asked));
@@ -58,10 +62,10 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(StockControlTest, PropsAndBuildingPartsHaveNoRetailer) {
     Start();
-    front.GetStockData(*Product("vase", "atrezo"), hear);
+    front.GetStockData(*Product("vase", "atrezo"));
     const auto door = Product("door", "puerta");
     door->type = "constructiveObject";
-    front.GetStockData(*door, hear);
+    front.GetStockData(*door);
     EXPECT_THAT(heard, ElementsAre("none NONE", "none NONE"));
     EXPECT_THAT(Asked(), IsEmpty());
 }
@@ -70,7 +74,7 @@ TEST_F(StockControlTest, ARetailerThatNeverAnswersDoesntKeepAnybodyWaiting) {
     Start();
     network.held.insert("https://orv.es/oauth2/token");
     std::vector<std::string> prices;
-    front.GetStockData(*Product("sofa"), hear);
+    front.GetStockData(*Product("sofa"));
     front.GetPrice(*Product("sofa"), &ProductStockPrice::sale_price,
                    [&](const std::string& price) { prices.push_back(price); });
     Seconds(StockControlFactory::PATIENCE - 1);
@@ -85,21 +89,64 @@ TEST_F(StockControlTest, ARetailerThatNeverAnswersDoesntKeepAnybodyWaiting) {
 
 TEST_F(StockControlTest, AKnownPriceStays) {
     Start();
-    front.GetStockData(*Product("sofa"), hear);
+    front.GetStockData(*Product("sofa"));
     Seconds(StockControlFactory::PATIENCE + 1);
     EXPECT_THAT(heard, ElementsAre("price ADD"));
+}
+
+TEST_F(StockControlTest, ThatSomethingIsBeingAskedForIsNoAnswer) {
+    Start(ClientIdType::Murvale);
+    answers["tolm.es"] = R"([{"price":{"amount":50},"stock":3}])";
+    const auto sofa = Product("sofa");
+    sofa->brand = "TOLM";
+    front.GetStockData(*sofa);
+    EXPECT_THAT(heard, IsEmpty());
+    Seconds(0.1);
+    EXPECT_THAT(heard, ElementsAre("price ADD"));
+}
+
+TEST_F(StockControlTest, OfPriceAndStatusEachCountsAsItWasLastTold) {
+    Start();
+    const auto priced = [](const char* price) {
+        return R"({"products_stock_prices":[{"reference":"sofa")" + std::string(price) + "}]}";
+    };
+    const struct {
+        std::string price, status;  // answers; no connection where they are empty
+        const char* known;
+    } steps[] = {
+        {priced(R"(,"price":"100","sale_price":"80")"), R"({"products":[{"add_to_cart":"ADD"}]})", "80 ADD"},
+        {"", "", "80 ADD"},
+        {"", R"({"products":[{"add_to_cart":"SOLD_OUT"}]})", "80 SOLD_OUT"},
+        {priced(R"(,"price":0,"sale_price":0)"), "", "0 SOLD_OUT"},
+        {priced(R"(,"price":"70")"), R"({"products":[{"add_to_cart":"ADD"}]})", "70 ADD"},
+        {priced(""), "", "0 ADD"},
+        {priced(R"(,"price":"70")"), R"({"products":[{"error":"?"}]})", "70 NONE"},
+        {priced(R"(,"price":null,"sale_price":"agotado")"), "", "0 NONE"},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.price + " " + step.status);
+        answers = {{"oauth2", answers["oauth2"]}};
+        if (!step.price.empty()) answers["stockprice"] = step.price;
+        if (!step.status.empty()) answers["statusflow"] = step.status;
+        front.GetStockData(*Product("sofa"));
+        Seconds(StockControlFactory::PATIENCE);
+        const auto& [products, status] = front.StockOf("sofa");
+        const auto price = PriceOf(products);
+        EXPECT_EQ(fmt::format("{} {}", price ? price->now : 0, std::string(status.add_to_cart)), step.known);
+    }
 }
 
 // On the same page.
 TEST_F(StockControlTest, WhoSignsInNextIsntAskedForByTheRetailerOfTheOneBefore) {
     Start();
-    front.GetStockData(*Product("sofa"), hear);
+    front.GetStockData(*Product("sofa"));
     Seconds(0.1);
     network.sent.clear();
     Session::SetCredentials("eva@example.org", "other token", 7, "");
-    front.GetStockData(*Product("sofa"), hear);
+    front.GetStockData(*Product("sofa"));
     Seconds(0.1);
     EXPECT_THAT(Asked(), IsEmpty()) << "she works without it";
+    EXPECT_THAT(heard, ElementsAre("price ADD", "none NONE"));
 }
 
 TEST_F(StockControlTest, ProductsAreReportedWithWhatTheyCostNowOrUsually) {

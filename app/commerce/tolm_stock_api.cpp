@@ -45,10 +45,11 @@ void TolmStockApi::GetCatalogData(const std::string& productId,
 void TolmStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
                                 const std::string&) {
     GetCatalogData(productId, [productId, onProductStockDownloaded](const CustomCatalogData* data) {
-        ProductStockStatus status;
-        const bool isKnown = data && data->stock >= 0;
-        status.SetStatus(isKnown ? ProductStockStatus::Status::ADD : ProductStockStatus::Status::NONE);
-        if (!data) return onProductStockDownloaded({}, status);
+        using Status = ProductStockStatus::Status;
+        if (!data) return onProductStockDownloaded({}, ProductStockStatus::Of(Status::NONE));
+        const bool isKnown = data->stock >= 0;
+        ProductStockStatus status = ProductStockStatus::Of(isKnown ? Status::ADD : Status::NONE);
+        if (!isKnown) status.error = "Unknown product";
         const engine::OptionalText price = PriceText(data->price.amount);
         onProductStockDownloaded(ProductsStockPriceCollection{{{productId, price, price, data->stock, {}}}},
                                  status);

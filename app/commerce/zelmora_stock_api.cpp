@@ -13,9 +13,7 @@ void ZelmoraStockApi::InstallSettings(const ControlStockSettings& settings) {
 
 void ZelmoraStockApi::GetStockData(const std::string&, StockReady onProductStockDownloaded,
                                    const std::string&) {
-    ProductStockStatus status;
-    status.SetStatus(ProductStockStatus::Status::NONE);
-    onProductStockDownloaded({}, status);
+    onProductStockDownloaded({}, ProductStockStatus::Of(ProductStockStatus::Status::NONE));
 }
 
 void ZelmoraStockApi::GetLinkUrl(const std::string&, LinkReady onGetLink, const std::string& brand) {

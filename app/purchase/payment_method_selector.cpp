@@ -64,6 +64,7 @@ static engine::Routine TellPayer(int32_t payer, std::function<void()> tell) {
 }
 
 void PaymentMethodSelector::Pay() {
+    if (_paymentWorkflowController->ShowChangedPrices()) return;
     const engine::Ref<PaymentMethodSelector> self = *this;
     const auto begun = std::make_shared<std::optional<PaymentData>>();
     const auto order = [self, begun]() -> std::optional<PaymentData> {

@@ -101,11 +101,17 @@ static void BeginAnew(double totalBefore) {
                      WritePrice(total)});
 }
 
+bool PaymentWorkflowController::ShowChangedPrices() const {
+    if (!HavePricesChanged()) return false;
+    BeginAnew(PurchaseTotal());
+    return true;
+}
+
 engine::Routine PaymentWorkflowController::FollowPrices() {
     for (;; co_await engine::RealSeconds(BuyCart::PERIOD)) {
         co_await BuyCart::Instance().RefreshPrices();
         const bool isPaying = GlobalPaymentPlatform::Instance().IsBusy();  // what was shown when it began
-        if (!isPaying && HavePricesChanged()) co_return BeginAnew(PurchaseTotal());
+        if (!isPaying && ShowChangedPrices()) co_return;
     }
 }
 

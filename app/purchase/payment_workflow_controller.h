@@ -21,6 +21,8 @@ public:
     const std::vector<BuyCart_UIElement>& WithoutPrice() const { return withoutPrice; }
     void SetQuantity(size_t line, int quantity);  // the cart follows
     void Remove(size_t line);                     // the cart leaves it out too
+    // Begins the page anew when the shop has other prices by now than people have seen here.
+    bool ShowChangedPrices() const;
     double PurchaseTotal() const { return CartTotals(_cartUIElements).total; }
     void DownloadBudget();
 

@@ -67,9 +67,7 @@ void PurchaseItem_UIElement::AddPrices(Piece column) {
 }
 
 void PurchaseItem_UIElement::Show(const BuyCart_UIElement& line) {
-    ProductStockStatus status;
-    status.SetStatus(line.m_itemStatus);
-    _stockStatus->Show(status, line.stock, line.quantity);
+    _stockStatus->Show(ProductStockStatus::Of(line.m_itemStatus), line.stock, line.quantity);
     const CartTotals totals({line});
     const std::string saving = CultureUtils::WriteSaving(totals.subTotal, totals.total);
     _currentPrice->SetText(WritePrice(totals.total));
