@@ -158,17 +158,19 @@ static void LookUpFile(const std::string& address, std::shared_ptr<const engine:
     });
 }
 
-void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
-                       Failed onResultCompleted, bool saveInProd, RecordReady onRecordReady) {
-    const SceneLowJSon& project = *sceneLowJSon;
+static Http::Fields FormOf(const SceneLowJSon& project, bool isNew) {
     Http::Fields form{{"name", project.name},
                       {"file", "scenefile"},
                       {"date", AssetFormDate()},
                       {"thumbnailId", project.thumbnailId}};
-    if (project._id.empty()) form.emplace_back("type", project.type);  // a change keeps the type
+    if (isNew) form.emplace_back("type", project.type);  // a change keeps the type
     form.emplace_back("shared", std::to_string(project.shared));
-    if (!project.version.empty()) form.emplace_back("version", project.version);
+    if (!isNew && !project.version.empty()) form.emplace_back("version", project.version);
+    return form;
+}
 
+void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
+                       Failed onResultCompleted, bool saveInProd, RecordReady onRecordReady) {
     // Shared, since copies of a large one take a while.
     const auto file = std::make_shared<const engine::Bytes>(std::move(data));
     const auto sendFile = [=] {
@@ -181,18 +183,21 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
             },
             onResultCompleted);
     };
-    const auto upload = [=](const engine::Bytes& body) {
-        sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
-        engine::FillFromJson(*sceneLowJSon, TextOf(body));
-        onRecordReady ? onRecordReady(sendFile) : sendFile();
+    const auto store = [=](const std::string& id, const Failed& fail) {
+        const bool isNew = id.empty();
+        const auto upload = [=](const engine::Bytes& body) {
+            sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
+            if (isNew) sceneLowJSon->version = {};
+            engine::FillFromJson(*sceneLowJSon, TextOf(body));
+            onRecordReady ? onRecordReady(sendFile) : sendFile();
+        };
+        ServerEndpointCall::Start(ChangeOfAsset(id, FormOf(*sceneLowJSon, isNew), saveInProd), upload, fail);
     };
-    const auto fail = [=, this](const std::string& reason) {
+    store(sceneLowJSon->_id, [=](const std::string& reason) {
         const bool isDeleted = reason == ServerEndpointCall::ResourceNotFound && !sceneLowJSon->_id.empty();
-        if (!isDeleted) return onResultCompleted(reason);
-        sceneLowJSon->_id = sceneLowJSon->version = {};  // somebody has it open still: a new one
-        PostScene(sceneLowJSon, *file, onResultCompleted, saveInProd, onRecordReady);
-    };
-    ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload, fail);
+        // Somebody has it open still: a new one. Until there is one, the record says which it follows.
+        isDeleted ? store("", onResultCompleted) : onResultCompleted(reason);
+    });
 }
 
 namespace {

@@ -194,6 +194,11 @@ constexpr Story STORIES[] = {
     {"OnlyTheServiceKnowsThatAProjectIsGone",
      "build, menu Guardar, name it, build, strangers after 3, menu Guardar, press Aceptar, "
      "network recovers, menu Guardar"},
+    {"WhatWasDeletedElsewhereIsStoredAnewOnce",
+     "build, menu Guardar, name it, build, close page, menu Abrir proyecto, press Abrir Casa 2, "
+     "other deletes, silence after 4, menu Guardar, press Aceptar, network recovers, menu Guardar, "
+     "menu Abrir proyecto, press Abrir Guardado automático: Casa 2, menu Guardar, press Guardar una copia, "
+     "name it"},
     {"AnUnchangedHomeMayBeTheLastOne",
      "build, menu Guardar, name it, other deletes, sign-in expires, menu Guardar, press Iniciar sesión, "
      "sign in"},

@@ -107,6 +107,8 @@ private:
     bool IsCopied() const;  // as it stands
     void DropNeedlessCopy();
     void TakeOver(const std::string& copy);
+    // To the project that has taken the place of a deleted one.
+    engine::Promise<> MoveCopies(const std::string& former, const std::string& next);
     engine::Routine WatchOverChanges();
 
     CurrentProject& current = CurrentProject::Instance();

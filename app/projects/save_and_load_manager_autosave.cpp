@@ -248,6 +248,21 @@ engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> SaveAndLoadManager::
     return loaded;
 }
 
+// They hold no version of that one, so whoever saves them is asked which to keep.
+engine::Promise<> SaveAndLoadManager::MoveCopies(const std::string& former, const std::string& next) {
+    if (former.empty() || former == next) return engine::Promise<>::Resolved();
+    return LoadAutoSaveSceneLowJsons().Then([former, next](const auto& copies) {
+        for (const auto& copy : copies) {
+            const std::string file = RecordOf(copy->_id);
+            HomeCopy record =
+                engine::ReadFlatJson<HomeCopy>(*Files::ReadText(Folder::Persistent, file)).value;
+            if (record.project._id != former) continue;
+            record.project._id = next;
+            Files::WriteText(Folder::Persistent, file, engine::WriteJson(record));
+        }
+    });
+}
+
 engine::Bytes SaveAndLoadManager::LoadAutoSaveScene(const std::string& copy) const {
     return Files::Read(Folder::Persistent, HomeOf(copy)).value_or(engine::Bytes());
 }

@@ -190,13 +190,15 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         project.thumbnailId =
             (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
     }
-    // The copy then belongs to the version that the cloud is about to get, also when the page dies right
-    // then.
-    const auto answered =
-        StoreFile(*file, save.project, save.inProduction, [keep](std::function<void()> sendFile) {
+    // The copies then belong to what the cloud is about to get, also when the page dies right then.
+    const auto keepAll = [this, keep, former = std::string(project._id),
+                          project = save.project](const std::function<void()>& sendFile) {
+        MoveCopies(former, project->_id).WhenSettled([keep, sendFile](auto&) {
             keep();
-            engine::Visit::Current().Remember(std::move(sendFile));
+            engine::Visit::Current().Remember(sendFile);
         });
+    };
+    const auto answered = StoreFile(*file, save.project, save.inProduction, keepAll);
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();
     RenderSceneTree tree;
