@@ -94,7 +94,7 @@ void Exposure::Measure() {
     const float view = MiddleLight(picture, [](float share) { return share + 1e-6f; });
     behindGlass = std::min(1.f, VIEW * usual / view);
     white = usual * WHITE;
-    const float evening = home.sky.Evening();
+    const float evening = home.Evening();
     const Vector3 balance = Balance(TintOf(picture), evening);
     tracer.chosenSky = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} *
                        (engine::eye::USUAL / engine::eye::Exposure(light, evening) / behindGlass);

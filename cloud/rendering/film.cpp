@@ -37,7 +37,7 @@ void AddBloom(const Photograph& picture, std::vector<Vector3>& light) {
 }  // namespace
 
 std::vector<Vector3> Develop(const Photograph& picture, std::vector<Vector3> light, const Home& home) {
-    const float evening = home.sky.Evening();
+    const float evening = home.Evening();
     const Vector3 gains = Balance(TintOf(picture), evening) *
                           (home.exposure * engine::eye::Exposure(UsualLight(picture), evening));
     for (Vector3& one : light) one = Vector3::Scale(one, gains);

@@ -141,7 +141,8 @@ public:
         const Vector3 eye = home.view.pose.Position();
         for (const Corner& corner : home.corners) home.size.Include(corner.position);
         if (home.size.IsEmpty()) home.size.Include(eye);
-        if (!home.size.Contains(eye)) AddGround();
+        home.isSeenFromOutside = !home.size.Contains(eye);
+        if (home.isSeenFromOutside) AddGround();
         FindRooms();
         AddLeastLight();
         home.solidCount =

@@ -60,6 +60,9 @@ struct View {
 };
 
 struct Home {
+    // How much the picture looks like one, from 0 to 1. From outside, a low sun doesn't dazzle.
+    float Evening() const { return isSeenFromOutside ? 0 : sky.Evening(); }
+
     std::vector<Corner> corners;
     // First those that keep light off, then what lamps consist of, which keeps off all but lamplight, then
     // glass and bulbs.
@@ -71,6 +74,7 @@ struct Home {
     std::vector<Lamp> lamps;
     Sky sky;
     View view;
+    bool isSeenFromOutside = false;
     float exposure = 1;              // of the film; 1 suits most rooms
     std::vector<std::string> notes;  // what people should know, such as a product that is missing
 };

@@ -12,6 +12,7 @@ constexpr int MOST_BOUNCES = 10, MOST_PANES = 12;
 constexpr float NEAR = 1;        // metres within which a surface is looked at closely
 constexpr float DULL = 0.65f;    // roughness from which on nothing is reflected that one could see
 constexpr float BLURRED = 0.3f;  // roughness from which on reflections show no details
+constexpr float GIVEN = 0.7f;    // of the sky's light, to white things: floors see all of it, walls half
 constexpr float MIRROR = 0.15f;  // roughness up to which metal shows others rather than itself
 
 float Lowest(Vector3 color) {
@@ -117,10 +118,11 @@ private:
     void MeetSky() {
         const Sky& sky = tracer.home.sky;
         if (isLooking) {
-            const Vector3 seen = sky.View(ray.way, panes > 0, tracer.chosenSky), light = sky.Light(ray.way);
+            const Vector3 seen = sky.View(ray.way, panes > 0, tracer.chosenSky);
             Add(seen);
-            // In the open, eyes are used to the light that comes from there, however it looks.
-            See(panes > 0 ? Vector3::One() : Vector3{seen.x / light.x, seen.y / light.y, seen.z / light.z},
+            // In the open it counts as what it gives, however dark it looks.
+            const Vector3 given = sky.AtLeast(seen) * GIVEN;
+            See(panes > 0 ? Vector3::One() : Vector3{seen.x / given.x, seen.y / given.y, seen.z / given.z},
                 -eye.way);
         } else if (!origin || !tracer.sources.IsWindow(origin->place, ray.way)) {
             Add(sky.Light(ray.way));

@@ -122,7 +122,10 @@ float Sky::Daylight() const {
 
 Vector3 Sky::Light(Vector3 way) const {
     const Vector3 air = Air(way), ground = Vector3{2.6f, 2.5f, 2.3f} * (brightness + clouds / 5);
-    const Vector3 light = Mild(picture ? air : Mix(air, ground, Smooth(0, -0.16f, way.y)), ROOM_COLOR);
+    return AtLeast(Mild(picture ? air : Mix(air, ground, Smooth(0, -0.16f, way.y)), ROOM_COLOR));
+}
+
+Vector3 Sky::AtLeast(Vector3 light) const {
     const auto seen = [this](float channel) {
         return std::sqrt(channel * channel + leastLight * leastLight);
     };

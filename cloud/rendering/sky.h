@@ -15,9 +15,11 @@ public:
     // By the description's environment.
     Sky(const Json& environment, Shop& shop);
 
-    // What comes from this direction to light up the home; never less than eyes see by.
+    // What comes from this direction to light up the home.
     engine::Vector3 Light(engine::Vector3 way) const;
+    // That eyes see by everywhere, and other light with it.
     float LeastLight() const { return leastLight; }
+    engine::Vector3 AtLeast(engine::Vector3 light) const;
     // That of the hour from above, whatever picture was chosen for it.
     float Daylight() const;
     // What is seen there, with the park that the editor shows behind windows, out of focus. Eyes used to a
