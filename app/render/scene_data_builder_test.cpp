@@ -312,8 +312,15 @@ TEST_F(SceneDataTest, AViewFromAboveIsOpenAsOnTheScreen) {
         home.application.Frames();
         return *RenderSceneTreeBuilder::BuildView(RenderImageType::imageView);
     };
+    test::WallOf(room, 1).GetWallMoldings()->SetMoldingId({MoldingKind::CeilingCornice, true},
+                                                          MoldingsId::ceilingCorniceCurve);
+    const auto hasCornice = [](const RenderGroupNode& tree) {
+        return engine::WriteJson(std::make_shared<RenderGroupNode>(tree), Nulls::Skip).find("Cornice") !=
+               std::string::npos;
+    };
     const RenderGroupNode around = look(*camera.orbitController, {2, 6, -6}, {2, 1, 1.5f});
     EXPECT_EQ(count(around, "Ceiling"), 0u);
+    EXPECT_FALSE(hasCornice(around));
     EXPECT_EQ(count(around, "Group Wall"), 3u) << "without the one that the view looks through";
     EXPECT_EQ(count(around, "Object3DEntity"), 0u) << "nor its window";
     EXPECT_EQ(count(Tree(), "Group Wall") + count(Tree(), "Object3DEntity"), 5u)
@@ -322,6 +329,7 @@ TEST_F(SceneDataTest, AViewFromAboveIsOpenAsOnTheScreen) {
 
     const RenderGroupNode inside = look(*camera.fpsController, {2, 1.6f, 1}, {2, 1.6f, 2});
     EXPECT_GT(count(inside, "Ceiling"), 0u);
+    EXPECT_TRUE(hasCornice(inside));
     EXPECT_EQ(count(inside, "Group Wall"), 4u);
 }
 

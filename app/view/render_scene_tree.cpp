@@ -59,6 +59,10 @@ void RenderSceneTreeBuilder::CreateCameraNode(RenderImageType imageType) {
     AttachToRootNode(node);
 }
 
+bool RenderSceneTreeBuilder::LooksOver(float height) const {
+    return isView && SceneCameraManager::mainCamera->pose.Position().y > height;
+}
+
 bool RenderSceneTreeBuilder::LooksThrough(const WallEntity& wall) const {
     return isView && wall.GetWallVisibility().m_isWallTransparent;
 }
@@ -74,14 +78,15 @@ void RenderSceneTreeBuilder::With(Entity& entity) {
 }
 
 void RenderSceneTreeBuilder::WithRoom(const Location& room) {
-    const bool looksInto = isView && SceneCameraManager::mainCamera->pose.Position().y > room.Height;
-    AttachToRootNode(room.GetRenderLocation(!looksInto));
+    AttachToRootNode(room.GetRenderLocation(!LooksOver(room.Height)));
 }
 
 void RenderSceneTreeBuilder::WithWall(const WallEntity& wall) {
     if (wall.GetWallVisibility().GetIsHideWall() || !wall.Owner().IsActive() || LooksThrough(wall)) return;
+    // Cornices are hollow, as one would see without the ceiling.
     const bool withCornices =
-        !isView || !Scenery::Instance().m_wallTransparencyController->AreCornicesHidden();
+        !isView ||
+        !(LooksOver(wall.height) || Scenery::Instance().m_wallTransparencyController->AreCornicesHidden());
     AttachToRootNode(wall.GetRenderWallData(withCornices));
 }
 

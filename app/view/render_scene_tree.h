@@ -25,8 +25,9 @@ class RenderSceneTreeBuilder {
 public:
     // All of it, whatever the view shows, over as many frames as a large home needs.
     static engine::Routine Build(std::shared_ptr<RenderGroupNode>& tree);
-    // As it is seen now: from above, people look into the rooms, so that their ceilings are left out, and the
-    // walls that the view looks through. A panorama is seen from the camera's place in every direction.
+    // As it is seen now: from above, people look into the rooms, so that their ceilings and cornices are left
+    // out, and the walls that the view looks through. A panorama is seen from the camera's place in every
+    // direction.
     static std::shared_ptr<RenderGroupNode> BuildView(RenderImageType imageType);
 
 private:
@@ -39,6 +40,7 @@ private:
     void WithWall(const WallEntity& wall);
     void WithObject(const ObjectEntity& object);
 
+    bool LooksOver(float height) const;
     bool LooksThrough(const WallEntity& wall) const;
     void AttachToRootNode(std::shared_ptr<RenderNodeBase> node);
     // Gives it and all below it their numbers, and puts instances where something is repeated.
