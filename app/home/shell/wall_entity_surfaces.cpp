@@ -12,6 +12,8 @@
 #include "app/home/shell/wall_faces.h"
 #include "app/home/shell/wall_materials.h"
 #include "app/home/shell/wall_visibility.h"
+#include "app/home/static_resources.h"
+#include "engine/graphics/environment.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app {
@@ -22,8 +24,13 @@ using engine::Shared;
 
 // --- Height ---
 
+static const WallEntity& UsualWall() {
+    return *StaticResources::Instance()->m_WallEntityPrefab->Get<WallEntity>();
+}
+
 void WallEntity::Build() {
     _wallBuilder->Create3DWall();
+    SetSectionColor(UsualWall().m_frameRenderer->SharedMaterial()->GetColor());
 }
 
 void WallEntity::RebuildWallHeight(float newHeight, WallType wallType) {
@@ -90,8 +97,15 @@ void WallEntity::Await(bool isFrontFace, const MaterialData& choice) {
     LoadMaterials();
 }
 
+// The plan cuts through low walls, too; elsewhere people see their tops.
 void WallEntity::SetSectionColor(engine::Color color) {
     if (hasMaterial[FRAME]) return;
+    const auto section = UsualWall().m_frameRenderer->SharedMaterial(),
+               plaster = UsualWall().m_frontRenderer->SharedMaterial();
+    const bool isCut = ReachesCeiling() || engine::Environment::GetFilm() == engine::Film::Plan,
+               wasCut = !(m_frameRenderer->SharedMaterial() == plaster);
+    if (isCut != wasCut) m_frameRenderer->SetMaterial(isCut ? section : plaster);
+    if (!isCut) return;
     const auto& material = m_frameRenderer->SharedMaterial();
     material->SetColor(color.WithAlpha(material->GetColor().a));  // it may be fading
 }

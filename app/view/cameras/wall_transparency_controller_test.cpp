@@ -12,6 +12,7 @@
 #include "app/home/records/molding_data.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/test_rooms.h"
+#include "app/home/rooms/wall_type_controller.h"
 #include "app/home/shell/ceiling_entity.h"
 #include "app/home/shell/molding_entity.h"
 #include "app/home/shell/vertex_entity.h"
@@ -256,6 +257,24 @@ TEST_F(WallTransparency, LeavesNoTracesInThePlan) {
     application.Seconds(2);
     for (const auto& wall : other.GetLocationBehaviour()->GetWallList())
         EXPECT_EQ(section(*wall), section(test::WallOf(other, 1)));
+}
+
+TEST_F(WallTransparency, OnlyThePlanCutsThroughLowWalls) {
+    Location& terrace = Rectangle(10, 0, 4, 4);
+    WallEntity &high = test::WallOf(terrace, 0), &low = test::WallOf(terrace, 1);
+    const auto hasSameTop = [&] {
+        return low.m_frameRenderer->SharedMaterial() == high.m_frameRenderer->SharedMaterial();
+    };
+    WallTypeController::SetWallType(WallType::Exterior, low);
+    EXPECT_FALSE(hasSameTop());
+    manager.SetMode(manager.panController.get(), false, false);
+    application.Seconds(2);
+    EXPECT_TRUE(hasSameTop());
+    manager.SetMode(manager.orbitController.get(), false, false);
+    application.Seconds(2);
+    EXPECT_FALSE(hasSameTop());
+    WallTypeController::SetWallType(WallType::Default, low);
+    EXPECT_TRUE(hasSameTop());
 }
 
 TEST_F(WallTransparency, ShowsEverythingInsideARoom) {
