@@ -470,7 +470,7 @@ test("a terrace in the sun keeps its shade, seen from inside, and is dark as soo
   await page.waitForFunction("drawing.stats.isRefined");
   const later = inRows(await page.evaluate(([width, height]) => [...(window as any).drawing.capture(1, width, height)], [WIDTH, HEIGHT]));
   const [atFirst, atLast] = [night, later].map((picture) => brightnessOf(picture, 60, 54, 4, 3));
-  assert.ok(Math.abs(atFirst - atLast) < 40, `as soon as it is night its wall is ${atFirst}, later ${atLast}`);
+  assert.ok(atFirst < atLast + 20, `as soon as it is night its wall is ${atFirst}, later ${atLast}`);  // with the lamplight that it gets
 });
 
 test("a night is as dark after a day as without one", async () => {
