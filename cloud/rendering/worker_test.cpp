@@ -45,6 +45,7 @@ public:
             {"materials/bulb", material("#FFFFFF", "opaque", "luzpuntual")},
             {"materials/linen", material("#F1EEE7", "opaque", "_albedoemisor")},
             {"materials/sage", material("#A9B8A5", "opaque", "")},
+            {"materials/mirror", {{"low", {{"metallic_value", "1"}, {"roughness_value", "0.02"}}}}},
             {"materials/dark-sky", {{"low", {{"android", {{"etc2", {{"high", "sky"}}}}}}}}},
         };
         if (collection == "models3d") return Json{{"low", "model.obj"}};
@@ -235,6 +236,27 @@ TEST_F(WorkerTest, APanoramasMiddleLooksAlongTheCamera) {
     const Picture picture = Take();
     EXPECT_TRUE(IsRed(picture.Light(0.48f, 0.52f, 0.45f, 0.55f)));
     EXPECT_FALSE(IsRed(picture.Light(0.2f, 0.3f, 0.45f, 0.55f)));
+}
+
+// What few rays find of the colours there isn't smoothed: one that strays makes a dot.
+TEST_F(WorkerTest, NoRayStraysAcrossAnEdgeInAMirror) {
+    Look({0, 1, -1}, {});
+    AddWall({-2, 0, 1}, {4, 0, 0}, {0, 3, 0}, "mirror");
+    AddWall({-2, 0, -3}, {2, 0, 0}, {0, 3, 0}, "red");
+    AddWall({0, 0, -3}, {2, 0, 0}, {0, 3, 0});
+    const Home home = ReadHome(description, shop, 1);
+    const PathTracer tracer(home, 1);
+    constexpr uint32_t RAYS = 1000;
+    const auto redOnes = [&](float across) {
+        uint32_t count = 0;
+        for (uint32_t i = 0; i < RAYS; ++i) {
+            Dice dice(0, i);
+            count += IsRed(tracer.Follow(home.view.RayThrough(across, 0.5f, 1), dice).color);
+        }
+        return count;
+    };
+    EXPECT_EQ(redOnes(0.495f), RAYS);
+    EXPECT_EQ(redOnes(0.505f), 0u);
 }
 
 // --- Light ---
