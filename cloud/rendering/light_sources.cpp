@@ -226,12 +226,16 @@ const LightSources::Seen* LightSources::OpeningOn(const std::vector<Seen>& openi
 Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, Dice& dice) const {
     const Vector2 which = dice.Pair(), where = dice.Pair();
     const std::vector<Seen>& known = SightsFrom(place).lamps;
-    const auto [chosen, rarity] = Choose(known, which.x, [&](const Seen& one) {
-        const Lamp& lamp = lamps[one.source];
-        return one.share * Grey(lamp.intensity) * Reach(lamp, lamp.middle - place);
-    });
     Vector3 light;
-    if (chosen) light = FromLamp(lamps[chosen->source], place, normal, where) * rarity;
+    // The least light has a ray of its own: a lamp behind the wall, so much brighter, would draw nearly all.
+    for (const bool isLeastLight : {false, true}) {
+        const auto [chosen, rarity] = Choose(known, which.x, [&](const Seen& one) {
+            const Lamp& lamp = lamps[one.source];
+            if (lamp.isLeastLight != isLeastLight) return 0.f;
+            return one.share * Grey(lamp.intensity) * Reach(lamp, lamp.middle - place);
+        });
+        if (chosen) light += FromLamp(lamps[chosen->source], place, normal, where) * rarity;
+    }
     // No lamp is left out for good, or its light would end at a cube's side.
     if (which.y < OTHERS && !lamps.empty()) {
         const auto count = static_cast<float>(lamps.size());

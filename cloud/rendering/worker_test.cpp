@@ -472,6 +472,24 @@ TEST_F(WorkerTest, ALampShinesThroughACrackOntoAllOfAWall) {
         EXPECT_NEAR(lightAt(height) / lightAt(-height), 1, 0.2f) << height;
 }
 
+TEST_F(WorkerTest, ALampBehindTheWallDoesNotLeaveADarkRoomToChance) {
+    BeginNight();
+    AddRoom();
+    AddFloor(-3, 1);
+    AddPanel(-3, 1);
+    AddLamp("lamp", {1.5f, 1.5f, -3.3f});
+    const Home home = ReadHome(description, shop, 1);
+    const Scene scene(home, 1);
+    const LightSources sources(home, scene, 1);
+    constexpr uint32_t RAYS = 1000;
+    uint32_t lit = 0;
+    for (uint32_t i = 0; i < RAYS; ++i) {
+        Dice dice(0, i);
+        lit += Grey(sources.FromLamps({1.999f, 1.2f, -2.7f}, Vector3::Left(), dice)) > 0;
+    }
+    EXPECT_GT(lit, RAYS / 2);
+}
+
 TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdgesAndWhatIsPainted) {
     constexpr int WIDTH = 90, HEIGHT = 50;
     const auto lightAt = [](int x) { return x < WIDTH / 2 ? 1 : 0.25f; };  // a shadow on a wall
