@@ -1,6 +1,8 @@
 // The generic asset store: projects, thumbnails, render records, purchases. A record is the form it was sent
 // as, plus what the service knows of it. People see their own records and their team's, demos, and what was
 // shared by its id; they change their own, and their team's projects.
+#include <fmt/format.h>
+
 #include <set>
 
 #include "cloud/number.h"
@@ -23,7 +25,7 @@ constexpr int64_t MOST_STORED = 8 << 20;  // bytes of records; an account usuall
 const std::set<std::string> PUBLISHED{"demoScene", "fileFormData"};
 // What people buy, and where it goes.
 const std::set<std::string> PERSONAL{"deliveryData", "Purchase"};
-const std::string IS_PERSONAL = "a.type IN ('deliveryData', 'Purchase')";
+const std::string IS_PERSONAL = fmt::format("a.type IN ('{}')", fmt::join(PERSONAL, "', '"));
 // Over "assets AS a": what ?1 (account) and ?2 (team) may find in lists.
 const std::string LISTED =
     R"(((a.author IN (SELECT id FROM accounts WHERE team = ?2)
