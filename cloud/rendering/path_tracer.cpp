@@ -12,7 +12,7 @@ constexpr int MOST_BOUNCES = 10, MOST_PANES = 12;
 constexpr float NEAR = 1;        // metres within which a surface is looked at closely
 constexpr float DULL = 0.65f;    // roughness from which on nothing is reflected that one could see
 constexpr float BLURRED = 0.3f;  // roughness from which on reflections show no details
-constexpr float GIVEN = 0.7f;    // of the sky's light, to white things: floors see all of it, walls half
+constexpr float GIVEN = 0.55f;   // of the sky's light, to white things: walls see half of it, floors more
 constexpr float MIRROR = 0.15f;  // roughness up to which metal shows others rather than itself
 constexpr float SHARP = 0.05f;   // roughness up to which reflections aren't blurred at all
 
@@ -194,9 +194,8 @@ private:
             TinyMirror({Vector3::Dot(seen, right), Vector3::Dot(seen, up), Vector3::Dot(seen, hit.normal)},
                        rough, where);
         // A few rays that stray would dot the edges of what a mirror shows.
-        const Vector3 mirror = hit.surface->roughness <= SHARP
-                                   ? hit.normal
-                                   : right * tiny.x + up * tiny.y + hit.normal * tiny.z;
+        const Vector3 mirror =
+            hit.surface->roughness <= SHARP ? hit.normal : right * tiny.x + up * tiny.y + hit.normal * tiny.z;
         const Vector3 way = Vector3::Reflect(ray.way, mirror);
         const float out = Vector3::Dot(way, hit.normal);
         if (out <= 0 || Vector3::Dot(way, hit.side) <= 0) return false;
