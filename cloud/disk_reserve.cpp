@@ -7,7 +7,7 @@
 
 namespace cloud {
 
-static constexpr off_t LARGEST = 8 << 20, SMALLEST = 64 << 10;
+static constexpr off_t WHOLE = 8 << 20, PART = 64 << 10;
 
 bool LeavesRoomToOthers(uintmax_t free, uintmax_t taken, uintmax_t stored) {
     constexpr uintmax_t TIMES = 16;
@@ -27,36 +27,51 @@ void RequireRoom(const std::filesystem::path& folder, uintmax_t bytes) {
 }
 
 DiskReserve::DiskReserve(const std::filesystem::path& folder) : file(folder / "reserve") {
-    Release();
-}
-
-void DiskReserve::Release() const {
     std::error_code absent;
     std::filesystem::remove(file, absent);
 }
 
-void DiskReserve::Keep() const {
+void DiskReserve::Release() {
+    const std::lock_guard lock(mutex);
+    ++users;
+    std::error_code absent;
+    std::filesystem::remove(file, absent);
+}
+
+void DiskReserve::Keep() {
+    const std::lock_guard lock(mutex);
+    if (users > 0) return;
     const int handle = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     if (handle < 0) return;
-    for (off_t size = LARGEST; size >= SMALLEST && posix_fallocate(handle, 0, size) != 0; size /= 2) {
-        if (ftruncate(handle, 0) != 0) break;
+    // In small parts, so that little of the last room is left to others.
+    for (off_t size = lseek(handle, 0, SEEK_END); size < WHOLE; size += PART) {
+        if (posix_fallocate(handle, size, PART) != 0) break;
     }
     close(handle);
 }
 
-void DiskReserve::Use(const std::function<void()>& work) const {
+void DiskReserve::TakeBack() {
+    {
+        const std::lock_guard lock(mutex);
+        --users;
+    }
+    Keep();
+}
+
+void DiskReserve::Use(const std::function<void()>& work) {
     try {
-        return work();
+        work();
+        return Keep();  // there may be room again for what it has lost
     } catch (const NoRoom&) {
         Release();
     }
     try {
         work();
     } catch (...) {
-        Keep();
+        TakeBack();
         throw;
     }
-    Keep();
+    TakeBack();
 }
 
 }  // namespace cloud

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <mutex>
 #include <stdexcept>
 #include <string>
 
@@ -28,13 +29,16 @@ class DiskReserve {
 public:
     explicit DiskReserve(const std::filesystem::path& folder);  // keeps nothing yet
 
-    void Keep() const;                                  // as much as there is, up to a few megabytes
-    void Use(const std::function<void()>& work) const;  // does the work, with this room if there is no other
+    void Keep();                                  // as much as there is, up to a few megabytes
+    void Use(const std::function<void()>& work);  // does the work, with this room if there is no other
 
 private:
-    void Release() const;
+    void Release();
+    void TakeBack();
 
     std::filesystem::path file;
+    std::mutex mutex;
+    int users = 0;  // who need the room now; it is kept again after the last
 };
 
 }  // namespace cloud

@@ -24,9 +24,20 @@ using testing::HasSubstr;
 
 class Program {
 public:
-    // No file may grow beyond the limit; none when it is 0.
+    // No file may grow beyond the limit; none when it is 0. With a size, its data lie on a disk of their own,
+    // which goes with the program.
     Program(const std::filesystem::path& data, int port, rlim_t fileLimit = 0,
-            const std::filesystem::path& renderer = "none") {
+            const std::filesystem::path& renderer = "none", const std::string& diskSize = "")
+        : data(data) {
+        std::vector<std::string> command{CLOUD_PROGRAM,        "--data",     data,    "--port",
+                                         std::to_string(port), "--renderer", renderer};
+        if (!diskSize.empty()) {
+            const char* const mount = "mount -t tmpfs -o size=$0 none \"$1\" && shift && exec \"$@\"";
+            command.insert(command.begin(), {"unshare", "-Urm", "sh", "-c", mount, diskSize, data});
+        }
+        std::vector<char*> arguments;
+        for (std::string& argument : command) arguments.push_back(argument.data());
+        arguments.push_back(nullptr);
         int pipe[2];
         if (::pipe(pipe) != 0) throw std::runtime_error("no pipe");
         process = fork();
@@ -36,8 +47,7 @@ public:
             close(pipe[0]);
             const rlimit limit{fileLimit, fileLimit};
             if (fileLimit > 0) setrlimit(RLIMIT_FSIZE, &limit);
-            execl(CLOUD_PROGRAM, "cloud", "--data", data.c_str(), "--port", std::to_string(port).c_str(),
-                  "--renderer", renderer.c_str(), nullptr);
+            execvp(arguments[0], arguments.data());
             _exit(127);
         }
         close(pipe[1]);
@@ -63,6 +73,12 @@ public:
         limit.rlim_cur = mayGrow ? limit.rlim_max : 0;
         prlimit(process, RLIMIT_FSIZE, &limit, nullptr);
     }
+    // On the disk of its own.
+    uintmax_t Room() const { return std::filesystem::space(Disk()).available; }
+    void FillDisk(uintmax_t left) const {
+        std::ofstream file(Disk() / "others' files", std::ios::app);
+        file << std::string(Room() - std::min(left, Room()), 'x');
+    }
     std::optional<int> Wait() {
         int status = 0;
         waitpid(process, &status, 0);
@@ -74,6 +90,12 @@ public:
     std::string lastLine;  // where it is, or why it has ended
 
 private:
+    // As the program sees it.
+    std::filesystem::path Disk() const {
+        return "/proc/" + std::to_string(process) + "/root" + data.string();
+    }
+
+    std::filesystem::path data;
     pid_t process = 0;
 };
 
@@ -97,11 +119,14 @@ protected:
         std::filesystem::permissions(renderer, std::filesystem::perms::owner_all);
         return renderer;
     }
-    // Answers the picture's job.
-    static std::string OrderPicture(httplib::Client& client) {
-        const Json order = Json::parse(
+    static Json Order() {
+        return Json::parse(
             R"({"name": "a", "renders": [{"outputImage": "a.jpg", "sl": 1, "commandArguments": ["-vls:", "-log:",
                 "-res:8x8", "-time:", "-sl:1", "-ml:", "-novli:", "-o:", "-noimage:", "-p:", "-rs:", "-channel:"]}]})");
+    }
+    // Answers the picture's job.
+    static std::string OrderPicture(httplib::Client& client) {
+        const Json order = Order();
         const Json job = Json::parse(client.Post("/api/jobs", order.dump(), "application/json")->body);
         const std::string upload = job.at("fileUrl"), id = job.at("_id");
         EXPECT_EQ(client.Post(upload.substr(upload.find("/api/")), "home", "")->status, 200);
@@ -234,6 +259,48 @@ TEST_F(ProgramTest, AFullDiskCanBeLeftAgain) {
         EXPECT_EQ(client.Delete(address)->status, 200);
     }
     EXPECT_EQ(create(client, "there is room")->status, 200);
+}
+
+// As others fill the disk anew whenever something has become free.
+TEST_F(ProgramTest, PeopleBuyAndSignInHoweverOftenTheDiskIsFull) {
+    const Program program(folder.path, 0, 0, "none", "32M");
+    if (program.lastLine.starts_with("unshare")) GTEST_SKIP() << program.lastLine;
+    httplib::Client client = Connect(program);
+    const httplib::Params purchase{{"name", "a"}, {"type", "Purchase"}, {"note", std::string(20'000, 'x')}};
+    for (int i = 0; i < 15; ++i) {
+        program.FillDisk(0);
+        EXPECT_EQ(client.Post("/api/assets", purchase)->status, 200) << i;
+    }
+    program.FillDisk(0);
+    Connect(program);
+}
+
+TEST_F(ProgramTest, WhatIsLeftOpenDoesntTakeTheLastRoom) {
+    const Program program(folder.path, 0, 0, "none", "32M");
+    if (program.lastLine.starts_with("unshare")) GTEST_SKIP() << program.lastLine;
+    httplib::Client client = Connect(program);
+    const std::string note(300'000, 'x');
+    const Json home = Json::parse(
+        client.Post("/api/assets", httplib::Params{{"name", "a"}, {"type", "scenelow"}, {"note", note}})
+            ->body);
+    const std::string address = "/api/assets/" + home.at("_id").get<std::string>(),
+                      version = "&version=" + home.at("version").get<std::string>(),
+                      formType = "application/x-www-form-urlencoded";
+    constexpr uintmax_t ROOM = 1'000'000;
+    program.FillDisk(ROOM);
+    EXPECT_EQ(client.Patch(address, "note=" + note + version, formType)->status, 507);
+    EXPECT_EQ(client.Patch(address, "name=b" + version, formType)->status, 200);
+
+    Json order = Order();
+    order["renders"][0]["note"] = std::string(3'000, 'x');
+    for (int i = 0; i < 200; ++i) {
+        const auto job = client.Post("/api/jobs", order.dump(), "application/json");
+        if (job->status != 200) break;
+        client.Post(
+            "/api/jobs/" + Json::parse(job->body).at("_id").get<std::string>() + "/render/1/forceStop",
+            "\"\"", "");
+    }
+    EXPECT_GT(program.Room(), ROOM / 2);
 }
 
 TEST(Renderer, EndsWithItsOwnWordsWhateverALibrarySays) {

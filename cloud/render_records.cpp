@@ -16,10 +16,12 @@ using Json = nlohmann::ordered_json;
 
 constexpr int64_t MOST_WAITING = 20, MOST_RENDERS = 5000;
 
-int64_t SizeOfFolder(const std::filesystem::path& folder) {
-    int64_t size = 0;
+// Of a job's id and the size of its order.
+int64_t SizeOfRender(Service& service, const Row& job) {
+    int64_t size = job.Number(1);
     std::error_code absent;
-    for (const auto& file : std::filesystem::directory_iterator(folder, absent)) {
+    for (const auto& file :
+         std::filesystem::directory_iterator(service.renders.FolderOf(job.Text(0)), absent)) {
         if (file.is_regular_file(absent)) size += static_cast<int64_t>(file.file_size(absent));
     }
     return size;
@@ -27,8 +29,9 @@ int64_t SizeOfFolder(const std::filesystem::path& folder) {
 
 int64_t SizeOfRenders(Service& service, int64_t account) {
     int64_t size = 0;
-    for (const Row& job : service.database.Rows("SELECT id FROM jobs WHERE account = ?", {account})) {
-        size += SizeOfFolder(service.renders.FolderOf(job.Text(0)));
+    for (const Row& job :
+         service.database.Rows("SELECT id, length(render) FROM jobs WHERE account = ?", {account})) {
+        size += SizeOfRender(service, job);
     }
     const auto descriptions = service.database.First(
         "SELECT total(size) FROM files JOIN jobs ON owner = id WHERE collection = ? AND account = ?",
@@ -39,7 +42,7 @@ int64_t SizeOfRenders(Service& service, int64_t account) {
 // Finished ones whose record in the gallery was deleted, the oldest first.
 std::vector<Row> FindForgotten(Service& service, int64_t account) {
     return service.database.Rows(
-        R"(SELECT id FROM jobs WHERE account = ? AND ended > 0 AND NOT EXISTS (SELECT 1
+        R"(SELECT id, length(render) FROM jobs WHERE account = ? AND ended > 0 AND NOT EXISTS (SELECT 1
             FROM assets INDEXED BY assets_by_job WHERE type = 'renderButtonsJson'
             AND json_extract(record, '$."jobId"') = +jobs.id) ORDER BY number)",
         {account});
@@ -102,17 +105,20 @@ void EndLostOrders(Service& service) {
     }
 }
 
-bool HasRoomForRender(Service& service, int64_t account) {
+bool HasRoomForRender(Service& service, int64_t account, size_t orderSize) {
     const auto count = [&](const std::string& condition) {
         return service.database.First("SELECT count(*) FROM jobs WHERE account = ?" + condition, {account})
             ->Number(0);
     };
     if (count(" AND ended = 0") >= MOST_WAITING) return false;
-    int64_t renders = count(""), size = SizeOfRenders(service, account);
-    const auto isEnough = [&] { return renders < MOST_RENDERS && size <= service.options.renderSpace; };
+    int64_t renders = count(""), size = SizeOfRenders(service, account) + static_cast<int64_t>(orderSize);
+    const auto isEnough = [&] {
+        return renders < MOST_RENDERS && size <= service.options.renderSpace &&
+               LeavesRoomToOthers(service.options.data, orderSize, size);
+    };
     if (isEnough()) return true;
     for (const Row& forgotten : FindForgotten(service, account)) {
-        size -= SizeOfFolder(service.renders.FolderOf(forgotten.Text(0)));
+        size -= SizeOfRender(service, forgotten);
         --renders;
         DeleteRender(service, forgotten.Text(0));
         if (isEnough()) return true;

@@ -23,8 +23,9 @@ void DeleteRender(Service& service, const std::string& job);
 // for nobody.
 void EndLostOrders(Service& service);
 
-// Whether the account may order another one. Renders that nobody finds any more make room for it.
-bool HasRoomForRender(Service& service, int64_t account);
+// Whether the account may order another one, with an order of that size. Renders that nobody finds any more
+// make room for it.
+bool HasRoomForRender(Service& service, int64_t account, size_t orderSize);
 
 int CostOf(const Service& service, const RenderOrder& order);
 int CreditsOf(Service& service, int64_t account);

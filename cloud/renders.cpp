@@ -145,8 +145,8 @@ void CreateJob(Call& call, Service& service) {
     const auto order = ReadOrder(call, *job);
     if (!order) return;
     EndLostOrders(service);
-    const std::string id = call.NewId();
-    if (!Read(call, service, id) && !HasRoomForRender(service, call.user.id)) {
+    const std::string id = call.NewId(), render = job->at("renders")[0].dump();
+    if (!Read(call, service, id) && !HasRoomForRender(service, call.user.id, render.size())) {
         return call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
     }
     std::string upload;
@@ -159,7 +159,7 @@ void CreateJob(Call& call, Service& service) {
         service.database.Change(
             "INSERT INTO jobs (id, account, name, render, created, picture_key) VALUES (?, ?, ?, ?, ?, ?) "
             "ON CONFLICT (id) DO NOTHING",
-            {id, call.user.id, order->Name(), job->at("renders")[0].dump(), Now(), RandomId()});
+            {id, call.user.id, order->Name(), render, Now(), RandomId()});
         upload = OpenUpload(call, service, {JOBS, id, ""});
         transaction.Commit();
     }

@@ -111,6 +111,13 @@ void RequireRoomFor(Call& call, Service& service) {
     if (!HasRoomFor(service, *call.arrival)) call.Refuse(507, "Too much is stored. Delete some projects");
 }
 
+// Saves that are left open take room as well.
+void RequireRoomToWait(Service& service, int64_t account, size_t size) {
+    const auto waiting =
+        service.database.First("SELECT coalesce(sum(size), 0) FROM uploads WHERE account = ?", {account});
+    if (!LeavesRoomToOthers(service.options.data, size, waiting->Number(0) + size)) throw NoRoom("a save");
+}
+
 }  // namespace
 
 bool MayUpload(Call& call, Service& service) {
@@ -140,12 +147,13 @@ void TakePart(Call& call, Service& service, std::string_view part) {
 }
 
 std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot, const AssetChange& change) {
-    const std::string token = RandomId();
+    const std::string token = RandomId(), changes = change.fields.dump();
+    if (!change.fields.empty()) RequireRoomToWait(service, call.user.id, changes.size());
     service.database.Change(
         "INSERT INTO uploads (token_hash, account, collection, owner, name, expires, replaces, version, "
         "changes) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
         {Fingerprint(token), call.user.id, slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME,
-         change.replaces, change.version, change.fields.dump()});
+         change.replaces, change.version, changes});
     service.database.Change(
         "DELETE FROM uploads WHERE rowid IN (SELECT number FROM (SELECT rowid AS number, "
         "count(*) OVER latest AS count, sum(size) OVER latest AS together FROM uploads WHERE account = ? "
