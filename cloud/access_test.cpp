@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <array>
+#include <ctime>
 
 #include "cloud/cloud_test.h"
 #include "cloud/database.h"
@@ -59,6 +60,13 @@ protected:
         const Json asset = CreateAsset(type, shared);
         EXPECT_EQ(Upload(asset, "home"), 200);
         return asset.at("_id");
+    }
+
+    // Of a database as an earlier version has left it.
+    void UpgradeAgain(Database& database) {
+        database.Rows("DROP INDEX projects_by_thumbnail");
+        database.Rows("PRAGMA user_version = 10");
+        Restart();
     }
 
     std::array<std::string, ROLES.size()> tokens;
@@ -139,17 +147,55 @@ TEST_F(AccessTest, OlderRecordsKeepOnlyTheirOwnPictures) {
     store("opens a project", "scenelow", "demo", "secret");
     store("takes a picture", "scenelow", "colega", "own");
     store("takes a stranger's", "scenelow", "ajena", "own");
-    database.Rows("PRAGMA user_version = 10");
-    Restart();
+    const auto openSave = [&](const std::string& name, const std::string& picture) {
+        const Json home = CreateAsset("scenelow");
+        EXPECT_EQ(Upload(home, "first"), 200);
+        const Json save = Json::parse(Save(home, name)->body);
+        database.Change(
+            "UPDATE uploads SET changes = json_set(changes, '$.thumbnailId', ?) "
+            "WHERE owner = ? AND changes <> ''",
+            {picture, home.at("_id").get<std::string>()});
+        return save;
+    };
+    const std::vector<Json> saves{openSave("saves its own", "own"), openSave("saves another", "colleague's")};
+    UpgradeAgain(database);
+    for (const Json& save : saves) EXPECT_EQ(Upload(save, "second"), 200);
     std::map<std::string, std::string> pictures;
-    for (const Row& row : database.Rows("SELECT id, json_extract(record, '$.thumbnailId') FROM assets "
-                                        "WHERE type = 'scenelow'"))
+    for (const Row& row : database.Rows(
+             "SELECT json_extract(record, '$.name'), json_extract(record, '$.thumbnailId') FROM assets "
+             "WHERE type = 'scenelow'"))
         pictures[row.Text(0)] = row.Text(1);
-    EXPECT_THAT(pictures, testing::UnorderedElementsAre(testing::Pair("secret", "own"),
-                                                        testing::Pair("saved by a colleague", "colleague's"),
-                                                        testing::Pair("opens a project", ""),
-                                                        testing::Pair("takes a picture", ""),
-                                                        testing::Pair("takes a stranger's", "")));
+    EXPECT_THAT(pictures,
+                testing::UnorderedElementsAre(
+                    testing::Pair("secret", "own"), testing::Pair("saved by a colleague", "colleague's"),
+                    testing::Pair("opens a project", ""), testing::Pair("takes a picture", ""),
+                    testing::Pair("takes a stranger's", ""), testing::Pair("saves its own", "own"),
+                    testing::Pair("saves another", "")));
+}
+
+TEST_F(AccessTest, ATeamsManyPicturesKeepNobodyWaiting) {
+    const std::string address = AddressOf(CreateAsset("sceneThumbnail"));
+    Database database(options.data / "cloud.db");
+    // One has made the pictures of the other's projects.
+    database.Change(
+        "WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 1200) "
+        "INSERT INTO assets (id, author, record) SELECT n, accounts.id, iif(n % 2, "
+        "json_object('type', 'sceneThumbnail'), "
+        "json_object('type', 'scenelow', 'thumbnailId', CAST(n - 1 AS TEXT), 'note', ?)) "
+        "FROM numbers JOIN accounts ON email = iif(n % 2, ?, 'colega@zelmora.local')",
+        {std::string(40'000, 'x'), options.demoEmail});
+    const auto secondsFor = [](const std::function<void()>& work) {
+        const std::clock_t start = std::clock();  // of this process alone, however busy the machine is
+        work();
+        return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+    };
+    const auto secondsToDelete = [&](const std::string& path, int status) {
+        return secondsFor([&] {
+            for (int i = 0; i < 100; ++i) EXPECT_EQ(StatusOf({"DELETE", path, {}}, tokens[1]), status);
+        });
+    };
+    EXPECT_LT(secondsToDelete(address, 403) - secondsToDelete("/api/assets/unknown", 404), 1);
+    EXPECT_LT(secondsFor([&] { UpgradeAgain(database); }), 5);
 }
 
 TEST_F(AccessTest, EveryAddressOpensToWhomItShould) {

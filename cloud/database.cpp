@@ -195,13 +195,24 @@ const char* const VERSIONS[] = {
     R"(
     -- What a record names as its picture is seen and deleted with it. It was made for that by its author, or by
     -- a colleague for this record alone.
+    CREATE INDEX assets_by_picture ON assets(json_extract(record, '$.thumbnailId'));  -- for the next lines only
     UPDATE assets SET record = json_set(record, '$.thumbnailId', '') WHERE id IN (
         SELECT project.id FROM assets AS project
         JOIN assets AS picture ON picture.id = json_extract(project.record, '$.thumbnailId')
         WHERE picture.type <> 'sceneThumbnail' OR (picture.author <> project.author AND (
             (SELECT count(DISTINCT team) FROM accounts WHERE id IN (picture.author, project.author)) > 1
             OR EXISTS (SELECT 1 FROM assets AS other WHERE other.id NOT IN (picture.id, project.id)
-                AND json_extract(other.record, '$.thumbnailId') = picture.id))));
+                AND json_extract(other.record, '$.thumbnailId') = +picture.id))));
+    DROP INDEX assets_by_picture;
+    )",
+    R"(
+    CREATE INDEX projects_by_thumbnail ON assets(author, json_extract(record, '$."thumbnailId"'))
+        WHERE type IN ('scenelow', 'demoScene');
+    -- Saves that were opened by an earlier version may name any record as their picture, too. Of those that are
+    -- done there is only an empty text, which is no JSON.
+    UPDATE uploads SET changes = json_remove(changes, '$.thumbnailId') WHERE changes <> '' AND NOT EXISTS (
+        SELECT 1 FROM assets WHERE id = json_extract(nullif(changes, ''), '$.thumbnailId') AND author = account
+        AND type = 'sceneThumbnail');
     )",
 };
 
