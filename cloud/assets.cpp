@@ -287,8 +287,12 @@ void UpdateAsset(Call& call, Service& service) {
     if (!FillIn(change.fields, *form)) {
         return call.Refuse(400, "The service sets one of these fields itself");
     }
-    if (asset->author != call.user.id && change.fields.value("type", asset->Type()) != asset->Type()) {
+    const std::string type = change.fields.value("type", asset->Type());
+    if (asset->author != call.user.id && type != asset->Type()) {
         return call.Refuse(403, "Only its author makes something else of this");
+    }
+    if (PERSONAL.contains(type) != PERSONAL.contains(asset->Type())) {  // they have room of their own
+        return call.Refuse(400, "Purchases and addresses stay what they are, and nothing else becomes one");
     }
     KeepToOwnPicture(call, service, change.fields, asset->record);
     change.fields["updateTimestamp"] = std::to_string(Now());
