@@ -41,10 +41,14 @@ void AddRender(Service& service, Json record, const std::string& team) {
     const std::string id = record.at("_id"), name = record.at("name"), owner = std::to_string(service.owner);
     const auto picture = PictureOf(service, id), folder = service.renders.FolderOf(id);
     const std::string ending = picture.extension(), fileId = name + ending;
-    std::filesystem::create_directories(folder);
     constexpr auto REPLACE = std::filesystem::copy_options::overwrite_existing;
-    std::filesystem::copy_file(picture, folder / (PICTURE + ending), REPLACE);
-    std::filesystem::copy_file(PreviewOf(service, id), folder / PREVIEW, REPLACE);
+    try {
+        std::filesystem::create_directories(folder);
+        std::filesystem::copy_file(picture, folder / (PICTURE + ending), REPLACE);
+        std::filesystem::copy_file(PreviewOf(service, id), folder / PREVIEW, REPLACE);
+    } catch (const std::filesystem::filesystem_error& error) {
+        throw NoRoom(error.what());
+    }
     const int64_t ended = ReadTime(record.at("endTimeString"));
     service.database.Change(
         "INSERT OR REPLACE INTO jobs (id, account, name, render, created, launched, started, ended, "

@@ -275,6 +275,12 @@ TEST_F(ProgramTest, PeopleBuyAndSignInHoweverOftenTheDiskIsFull) {
     Connect(program);
 }
 
+TEST_F(ProgramTest, StartsWhereTheDemosFindNoRoom) {
+    const Program program(folder.path, 0, 0, "none", "1M");
+    if (program.lastLine.starts_with("unshare")) GTEST_SKIP() << program.lastLine;
+    EXPECT_THAT(program.lastLine, HasSubstr("http://"));
+}
+
 TEST_F(ProgramTest, WhatIsLeftOpenDoesntTakeTheLastRoom) {
     const Program program(folder.path, 0, 0, "none", "32M");
     if (program.lastLine.starts_with("unshare")) GTEST_SKIP() << program.lastLine;
