@@ -9,7 +9,7 @@ namespace cloud::rendering {
 namespace {
 
 // Against the usual light.
-constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, BRIGHTEST_SHADE = 3, VIEW = 0.8f;
+constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, BRIGHTEST_SHADE = 3, VIEW = 0.8f, WORTH_A_RAY = 0.07f;
 
 // The light that falls on things, by how much each part of the picture counts.
 template <class Weigh>
@@ -100,6 +100,7 @@ void Exposure::Measure() {
                        (engine::eye::USUAL / engine::eye::Exposure(light, evening) / behindGlass);
     tracer.brightest = usual * BRIGHTEST_DETOUR;
     tracer.brightestBehindGlass = std::max(usual, view) * BRIGHTEST_DETOUR;
+    tracer.worthARay = usual * WORTH_A_RAY;
     tracer.brightestShade = usual * BRIGHTEST_SHADE;
     std::fill(picture.pixels.begin(), picture.pixels.end(), Pixel());
     ExposeAll(Time::max());

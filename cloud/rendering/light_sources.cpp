@@ -15,9 +15,7 @@ constexpr float GLASS = 0.86f;        // how much light a window lets through
 constexpr float SUN_RADIUS = 0.009f;  // radians; a little hazy, for soft edges
 constexpr int LOOKS = 96;             // from in and around a cube, at each source
 constexpr float MOST_LOOKS = 3e7f;
-constexpr size_t BEAMS = 16'384, MOST_BEAMS = 8'000'000;  // out of a lamp, and of all
-constexpr float HARDLY_SEEN = 0.05f;  // the share that a lamp counts with where only its beams were found
-constexpr float OTHERS = 0.02f;       // how often a place tries a lamp that isn't known to light it
+constexpr float HIDDEN = 0.03f;  // the share that a hidden lamp's light counts with
 constexpr size_t MOST_CUBES = 200'000;
 
 Vector3 PointOn(const Lamp& lamp, Vector2 chance) {
@@ -77,7 +75,6 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     }
     cubes.resize(count);
     ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });
-    LookFromLamps(threads);
 }
 
 // How much light it takes until a white wall has as much as a square metre of ceiling sends: the more, the
@@ -115,16 +112,16 @@ size_t LightSources::CubeAt(Vector3 place) const {
 // the room, so the eyes also stand half a cube around it.
 void LightSources::LookAround(size_t cube) {
     const Vector3 corner = CubeCorner(cube) - Vector3::One() * (side / 2);
-    const auto look = [&](std::vector<Seen>& list, size_t count, const auto& isSeen) {
+    const auto look = [&](std::vector<Seen>& list, size_t count, const auto& see) {
         for (uint32_t source = 0; source < count; ++source) {
-            int seen = 0;
+            float seen = 0;
             for (uint32_t i = 0; i < LOOKS; ++i) {
                 Dice dice(static_cast<uint32_t>(cube), i);
                 const Vector2 ground = dice.Pair();
                 const Vector3 eye = corner + Vector3{ground.x, dice.One(), ground.y} * (2 * side);
-                seen += isSeen(source, eye, dice.Pair());
+                seen += see(source, eye, dice.Pair());
             }
-            if (seen > 0) list.push_back({source, static_cast<float>(seen) / LOOKS});
+            if (seen > 0) list.push_back({source, seen / LOOKS});
         }
     };
     const auto isFreeUpTo = [&](Vector3 eye, Vector3 target, float before, Scene::Of things) {
@@ -138,8 +135,12 @@ void LightSources::LookAround(size_t cube) {
         const Vector3 way = one.corner + one.across * where.x + one.up * where.y - eye;
         return scene.IsFree(eye, way.Normalized(), INFINITE);
     });
+    // Some light may come past what hides a lamp. It must not end at a cube's side.
     look(sights.lamps, lamps.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
-        return isFreeUpTo(eye, PointOn(lamps[source], where), 0, Scene::Of::WhatKeepsLamplightOff);
+        const Lamp& lamp = lamps[source];
+        const Vector3 shining = PointOn(lamp, where);
+        const bool isFree = isFreeUpTo(eye, shining, 0, Scene::Of::WhatKeepsLamplightOff);
+        return Grey(lamp.intensity) / PI * Reach(lamp, shining - eye) * (isFree ? 1 : HIDDEN);
     });
     if (!home.sky.HasSun()) return;
     look(sights.spots, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
@@ -148,37 +149,8 @@ void LightSources::LookAround(size_t cube) {
                isFreeUpTo(eye, spot.place, 0.05f, Scene::Of::WhatKeepsLightOff);
     });
     float all = 0;
-    for (Seen& one : sights.spots) all += one.share *= sunlitAreas[one.source];
-    for (Seen& one : sights.spots) one.share /= std::max(all, 1e-6f);
-}
-
-// Below a deep shade, a lamp lights only the foot of a wall, and few eyes around that cube see it. Its own
-// beams find each cube that has something to light.
-void LightSources::LookFromLamps(int threads) {
-    const size_t beams = std::min(BEAMS, MOST_BEAMS / std::max<size_t>(lamps.size(), 1));
-    std::vector<std::vector<size_t>> lit(lamps.size());
-    ForEach(static_cast<int>(lamps.size()), threads, [&](int source) {
-        const auto number = static_cast<uint32_t>(source);
-        std::vector<size_t>& found = lit[number];
-        for (uint32_t i = 0; i < beams; ++i) {
-            Dice dice(number, i);
-            const Vector3 from = PointOn(lamps[number], dice.Pair());
-            Hit hit;
-            if (scene.Meet({from, OnSphere(dice.Pair())}, Scene::Of::WhatKeepsLamplightOff, hit))
-                found.push_back(CubeAt(hit.place + hit.side * STEP_OFF));
-        }
-        std::sort(found.begin(), found.end());
-        found.erase(std::unique(found.begin(), found.end()), found.end());
-    });
-    for (uint32_t source = 0; source < lamps.size(); ++source) {
-        for (const size_t cube : lit[source]) {
-            if (!Knows(cubes[cube].lamps, source)) cubes[cube].lamps.push_back({source, HARDLY_SEEN});
-        }
-    }
-}
-
-bool LightSources::Knows(const std::vector<Seen>& sources, uint32_t source) {
-    return std::any_of(sources.begin(), sources.end(), [&](const Seen& one) { return one.source == source; });
+    for (Seen& one : sights.spots) all += one.weight *= sunlitAreas[one.source];
+    for (Seen& one : sights.spots) one.weight /= std::max(all, 1e-6f);
 }
 
 // --- The sky ---
@@ -192,7 +164,7 @@ Vector3 LightSources::FromSky(Vector3 place, Vector3 normal, Dice& dice) const {
         const Vector3 middle = opening.Middle() - place;
         const float area = opening.Area(), reach = opening.across.Length() / 2 + opening.up.Length() / 2;
         const bool isBehind = Vector3::Dot(middle, normal) < -reach;
-        return isBehind ? 0 : one.share * area / (middle.LengthSquared() + area / 4);
+        return isBehind ? 0 : one.weight * area / (middle.LengthSquared() + area / 4);
     });
     if (!chosen) return {};
     const SeenOpening opening(home.openings[chosen->source], place);
@@ -223,25 +195,18 @@ const LightSources::Seen* LightSources::OpeningOn(const std::vector<Seen>& openi
 
 // --- Lamps ---
 
-Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, Dice& dice) const {
+// Each lamp gets rays by its own light alone: one behind a wall, however near, takes none from those that
+// shine.
+Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, float worthARay, Dice& dice) const {
     const Vector2 which = dice.Pair(), where = dice.Pair();
-    const std::vector<Seen>& known = SightsFrom(place).lamps;
     Vector3 light;
-    // The least light has a ray of its own: a lamp behind the wall, so much brighter, would draw nearly all.
-    for (const bool isLeastLight : {false, true}) {
-        const auto [chosen, rarity] = Choose(known, which.x, [&](const Seen& one) {
-            const Lamp& lamp = lamps[one.source];
-            if (lamp.isLeastLight != isLeastLight) return 0.f;
-            return one.share * Grey(lamp.intensity) * Reach(lamp, lamp.middle - place);
-        });
-        if (chosen) light += FromLamp(lamps[chosen->source], place, normal, where) * rarity;
-    }
-    // No lamp is left out for good, or its light would end at a cube's side.
-    if (which.y < OTHERS && !lamps.empty()) {
-        const auto count = static_cast<float>(lamps.size());
-        const auto other = static_cast<uint32_t>(which.y / OTHERS * count);
-        if (other < lamps.size() && !Knows(known, other))
-            light += FromLamp(lamps[other], place, normal, where) * (count / OTHERS);
+    float next = which.x;  // the sum of chances until the next ray; evenly spaced, for less noise
+    for (const Seen& one : SightsFrom(place).lamps) {
+        const float chance = std::min(one.weight / worthARay, 1.f);
+        next -= chance;
+        if (next >= 0) continue;
+        next += 1;
+        light += FromLamp(lamps[one.source], place, normal, where) / chance;
     }
     return light;
 }
@@ -281,7 +246,7 @@ Vector3 LightSources::FromSun(const Hit& hit, Vector3 normal, const std::optiona
 
 // For each square metre across the sun's rays, how likely a place in this opening's light is chosen.
 float LightSources::SpotDensity(const Seen& opening) const {
-    return opening.share / std::max(sunlitAreas[opening.source], 1e-4f);
+    return opening.weight / std::max(sunlitAreas[opening.source], 1e-4f);
 }
 
 // Where the sun shines on a floor, the floor lights up the room. Such a place is small and very bright, so
@@ -289,7 +254,7 @@ float LightSources::SpotDensity(const Seen& opening) const {
 Vector3 LightSources::FromSunSpots(Vector3 place, Vector3 normal, Dice& dice) const {
     const Vector2 which = dice.Pair(), where = dice.Pair();
     const auto [chosen, rarity] =
-        Choose(SightsFrom(place).spots, which.x, [](const Seen& one) { return one.share; });
+        Choose(SightsFrom(place).spots, which.x, [](const Seen& one) { return one.weight; });
     Hit spot;
     if (!chosen || !FindSunSpot(chosen->source, where, spot)) return {};
     const Vector3 way = spot.place + spot.side * STEP_OFF - place;

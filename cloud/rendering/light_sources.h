@@ -20,7 +20,8 @@ public:
 
     // All answer how bright a dull, white surface becomes.
     Vector3 FromSky(Vector3 place, Vector3 normal, Dice& dice) const;
-    Vector3 FromLamps(Vector3 place, Vector3 normal, Dice& dice) const;
+    // A lamp whose light is as bright as `worthARay` is tried each time, a fainter one as much less often.
+    Vector3 FromLamps(Vector3 place, Vector3 normal, float worthARay, Dice& dice) const;
     Vector3 FromSunSpots(Vector3 place, Vector3 normal, Dice& dice) const;
     // Less what FromSunSpots() has found at the path's origin already.
     Vector3 FromSun(const Hit& hit, Vector3 normal, const std::optional<Origin>& origin, Dice& dice) const;
@@ -33,7 +34,7 @@ public:
 private:
     struct Seen {
         uint32_t source;
-        float share;  // of it that can be seen from there; of spots: how likely each is chosen
+        float weight;  // the share that can be seen from there; of lamps: their light; of spots: their chance
     };
     // From somewhere in a cube of the home.
     struct Sights {
@@ -42,8 +43,6 @@ private:
 
     float TakenAround(Vector3 place) const;
     void LookAround(size_t cube);
-    void LookFromLamps(int threads);
-    static bool Knows(const std::vector<Seen>& sources, uint32_t source);
     Vector3 CubeCorner(size_t cube) const;
     size_t CubeAt(Vector3 place) const;
     const Sights& SightsFrom(Vector3 place) const { return cubes[CubeAt(place)]; }

@@ -181,7 +181,7 @@ private:
         }
         stops[stopCount++] = {place, normal, Vector3::Scale(weight, dull), finding.light};
         Add(Vector3::Scale(dull, sources.FromSky(place, normal, dice) +
-                                     sources.FromLamps(place, normal, dice) +
+                                     sources.FromLamps(place, normal, tracer.worthARay, dice) +
                                      sources.FromSunSpots(place, normal, dice)));
         return true;
     }

@@ -22,6 +22,8 @@ public:
     // Light that came by a detour and is brighter than this is chance: it would stand as a single dot.
     // Behind glass, there may be more light than in the room.
     float brightest = 10, brightestBehindGlass = 10;
+    // Of a lamp. Fainter light is looked for less often.
+    float worthARay = 0.001f;
     // Eyes and photographers see to it that a lit lampshade is still cloth.
     float brightestShade = 10;
     // The white of a sky that people have chosen. They know it by its colours, which this one keeps.

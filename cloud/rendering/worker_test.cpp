@@ -6,6 +6,7 @@
 #include <zlib.h>
 
 #include <fstream>
+#include <numeric>
 
 #include "cloud/rendering/denoiser.h"
 #include "cloud/rendering/film.h"
@@ -215,6 +216,8 @@ protected:
     Json description;
     headless::TestFolder folder;
 };
+
+constexpr float FAINT = 0.0004f;  // light that is worth a ray in the dark
 
 bool IsRed(Vector3 light) {
     return light.x > 2 * light.y;
@@ -464,7 +467,7 @@ TEST_F(WorkerTest, ALampShinesThroughACrackOntoAllOfAWall) {
         float sum = 0;
         for (uint32_t ray = 0; ray < 4096; ++ray) {
             Dice dice(0, ray);
-            sum += Grey(sources.FromLamps({0, MIDDLE + height, 1.999f}, Vector3::Back(), dice));
+            sum += Grey(sources.FromLamps({0, MIDDLE + height, 1.999f}, Vector3::Back(), FAINT, dice));
         }
         return sum;
     };
@@ -472,22 +475,32 @@ TEST_F(WorkerTest, ALampShinesThroughACrackOntoAllOfAWall) {
         EXPECT_NEAR(lightAt(height) / lightAt(-height), 1, 0.2f) << height;
 }
 
-TEST_F(WorkerTest, ALampBehindTheWallDoesNotLeaveADarkRoomToChance) {
-    BeginNight();
-    AddRoom();
-    AddFloor(-3, 1);
-    AddPanel(-3, 1);
-    AddLamp("lamp", {1.5f, 1.5f, -3.3f});
-    const Home home = ReadHome(description, shop, 1);
-    const Scene scene(home, 1);
-    const LightSources sources(home, scene, 1);
-    constexpr uint32_t RAYS = 1000;
-    uint32_t lit = 0;
-    for (uint32_t i = 0; i < RAYS; ++i) {
-        Dice dice(0, i);
-        lit += Grey(sources.FromLamps({1.999f, 1.2f, -2.7f}, Vector3::Left(), dice)) > 0;
-    }
-    EXPECT_GT(lit, RAYS / 2);
+TEST_F(WorkerTest, ALampBehindTheWallTakesNoRaysFromLightOnThisSide) {
+    const auto shareOfLitRays = [&](bool hasLamp, Vector3 place, Vector3 normal) {
+        BeginNight();
+        Look({0, 1, -1}, {});
+        AddRoom();
+        AddFloor(-3, 1);
+        AddPanel(-3, 1);
+        AddLamp("lamp", {1.5f, 1.5f, -3.3f});
+        if (hasLamp) AddLamp("lamp", {0, 2.5f, -0.5f});
+        const Home home = ReadHome(description, shop, 1);
+        const Scene scene(home, 1);
+        const LightSources sources(home, scene, 1);
+        std::vector<float> found;
+        for (uint32_t ray = 0; ray < 1000; ++ray) {
+            Dice dice(0, ray);
+            found.push_back(Grey(sources.FromLamps(place, normal, FAINT, dice)));
+        }
+        const auto count = static_cast<float>(found.size());
+        const float mean = std::accumulate(found.begin(), found.end(), 0.f) / count;
+        const auto lit =
+            std::count_if(found.begin(), found.end(), [&](float one) { return one > mean / 10; });
+        return static_cast<float>(lit) / count;
+    };
+    EXPECT_GT(shareOfLitRays(true, {1.5f, 1.4f, -2.999f}, Vector3::Forward()), 0.9f) << "on that wall";
+    EXPECT_GT(shareOfLitRays(true, {1.5f, 0.001f, -2.9f}, Vector3::Up()), 0.9f) << "on the floor beside it";
+    EXPECT_GT(shareOfLitRays(false, {1.999f, 1.2f, -2.7f}, Vector3::Left()), 0.5f) << "where it is dark";
 }
 
 TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdgesAndWhatIsPainted) {
