@@ -96,8 +96,9 @@ void Exposure::Measure() {
     white = usual * WHITE;
     const float evening = home.Evening();
     const Vector3 balance = Balance(TintOf(picture), evening);
+    tracer.exposure = engine::eye::Exposure(light, evening);
     tracer.chosenSky = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} *
-                       (engine::eye::USUAL / engine::eye::Exposure(light, evening) / behindGlass);
+                       (engine::eye::USUAL / tracer.exposure / behindGlass);
     tracer.brightest = usual * BRIGHTEST_DETOUR;
     tracer.brightestBehindGlass = std::max(usual, view) * BRIGHTEST_DETOUR;
     tracer.worthARay = usual * WORTH_A_RAY;

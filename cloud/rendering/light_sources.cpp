@@ -3,6 +3,7 @@
 #include "cloud/rendering/light.h"
 #include "cloud/rendering/parallel.h"
 #include "cloud/rendering/seen_opening.h"
+#include "engine/graphics/eye.h"
 
 namespace cloud::rendering {
 
@@ -197,7 +198,8 @@ const LightSources::Seen* LightSources::OpeningOn(const std::vector<Seen>& openi
 
 // Each lamp gets rays by its own light alone: one behind a wall, however near, takes none from those that
 // shine.
-Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, float worthARay, Dice& dice) const {
+Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, float worthARay, float exposure,
+                                Dice& dice) const {
     const Vector2 which = dice.Pair(), where = dice.Pair();
     Vector3 light;
     float next = which.x;  // the sum of chances until the next ray; evenly spaced, for less noise
@@ -206,7 +208,8 @@ Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, float worthARay, 
         next -= chance;
         if (next >= 0) continue;
         next += 1;
-        light += FromLamp(lamps[one.source], place, normal, where) / chance;
+        const Vector3 found = FromLamp(lamps[one.source], place, normal, where);
+        light += found * (engine::eye::BesideLamp(exposure * Highest(found)) / chance);
     }
     return light;
 }

@@ -21,7 +21,8 @@ public:
     // All answer how bright a dull, white surface becomes.
     Vector3 FromSky(Vector3 place, Vector3 normal, Dice& dice) const;
     // A lamp whose light is as bright as `worthARay` is tried each time, a fainter one as much less often.
-    Vector3 FromLamps(Vector3 place, Vector3 normal, float worthARay, Dice& dice) const;
+    // The exposure tells what eyes make of a wall beside a lamp; none where they don't see it.
+    Vector3 FromLamps(Vector3 place, Vector3 normal, float worthARay, float exposure, Dice& dice) const;
     Vector3 FromSunSpots(Vector3 place, Vector3 normal, Dice& dice) const;
     // Less what FromSunSpots() has found at the path's origin already.
     Vector3 FromSun(const Hit& hit, Vector3 normal, const std::optional<Origin>& origin, Dice& dice) const;

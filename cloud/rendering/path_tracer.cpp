@@ -180,8 +180,9 @@ private:
             if (known) return false;
         }
         stops[stopCount++] = {place, normal, Vector3::Scale(weight, dull), finding.light};
+        const float exposure = origin ? 0 : tracer.exposure;
         Add(Vector3::Scale(dull, sources.FromSky(place, normal, dice) +
-                                     sources.FromLamps(place, normal, tracer.worthARay, dice) +
+                                     sources.FromLamps(place, normal, tracer.worthARay, exposure, dice) +
                                      sources.FromSunSpots(place, normal, dice)));
         return true;
     }

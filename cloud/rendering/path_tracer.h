@@ -24,6 +24,7 @@ public:
     float brightest = 10, brightestBehindGlass = 10;
     // Of a lamp. Fainter light is looked for less often.
     float worthARay = 0.001f;
+    float exposure = 0;  // once it is known
     // Eyes and photographers see to it that a lit lampshade is still cloth.
     float brightestShade = 10;
     // The white of a sky that people have chosen. They know it by its colours, which this one keeps.

@@ -362,6 +362,17 @@ TEST_F(WorkerTest, ALitShadeIsTheBrightestThingInItsRoomAndTheWallBesideItKeepsI
     }
 }
 
+// Many times the light of the room falls on it.
+TEST_F(WorkerTest, AWallRightBesideABulbKeepsItsColor) {
+    BeginNight();
+    Look({0, 1.5f, 0.5f}, {0, 180, 0});
+    AddRoom("sage");
+    AddLamp("stem", {0, 1.5f, -2.75f});
+    const Vector3 wall = Take(16).Color(0.44f, 0.46f, 0.47f, 0.53f);
+    EXPECT_LT(Highest(wall), 0.75f);
+    EXPECT_GT(wall.y, 1.1f * wall.z);
+}
+
 TEST_F(WorkerTest, ALampThatIsOnNeverMakesARoomDarker) {
     BeginNight();
     const auto brightness = [&](const char* id, float intensity) {
@@ -467,7 +478,7 @@ TEST_F(WorkerTest, ALampShinesThroughACrackOntoAllOfAWall) {
         float sum = 0;
         for (uint32_t ray = 0; ray < 4096; ++ray) {
             Dice dice(0, ray);
-            sum += Grey(sources.FromLamps({0, MIDDLE + height, 1.999f}, Vector3::Back(), FAINT, dice));
+            sum += Grey(sources.FromLamps({0, MIDDLE + height, 1.999f}, Vector3::Back(), FAINT, 0, dice));
         }
         return sum;
     };
@@ -490,7 +501,7 @@ TEST_F(WorkerTest, ALampBehindTheWallTakesNoRaysFromLightOnThisSide) {
         std::vector<float> found;
         for (uint32_t ray = 0; ray < 1000; ++ray) {
             Dice dice(0, ray);
-            found.push_back(Grey(sources.FromLamps(place, normal, FAINT, dice)));
+            found.push_back(Grey(sources.FromLamps(place, normal, FAINT, 0, dice)));
         }
         const auto count = static_cast<float>(found.size());
         const float mean = std::accumulate(found.begin(), found.end(), 0.f) / count;

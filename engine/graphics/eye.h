@@ -80,6 +80,18 @@ inline Vector3 Film(Vector3 light) {
            Vector3{1, 1, 1} * (Vector3::Dot(light, Vector3{0.2126f, 0.7152f, 0.0722f}) * (1 - COLOR));
 }
 
+// --- The wall beside a lamp ---
+
+// It gets many times the light of its room, in which any wall would turn white. Eyes still see its colour,
+// and the lampshade as the brightest thing: the share that is left of light that would look so white.
+constexpr float UNCHANGED = 0.7f, WHITEST = 1.8f;
+inline float BesideLamp(float white) {
+    return white > UNCHANGED
+               ? (WHITEST - (WHITEST - UNCHANGED) * std::exp((UNCHANGED - white) / (WHITEST - UNCHANGED))) /
+                     white
+               : 1;
+}
+
 // --- The sky that people have chosen ---
 
 // They know it by its colours, and see its picture in these. Only at night a bright one is as dark as any:

@@ -19,7 +19,7 @@ await writeFile(new URL("eye.ts", import.meta.url), `\
 // Made by generate_eye.mjs from engine/graphics/eye.h, which has the comments.
 import { MathUtils } from "three";
 
-const { clamp } = MathUtils, { log2, max, min, pow } = Math;
+const { clamp } = MathUtils, { exp, log2, max, min, pow } = Math;
 ${[...constants, ...functions].join("\n")}
 
 export const EYE = /* glsl */\`${shader.replaceAll("Vector3", "vec3").replace(/\n\s*\n+/g, "\n").trimEnd()}

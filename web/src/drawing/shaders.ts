@@ -104,13 +104,9 @@ const LIGHT_AT_CORNERS = /* glsl */`
     lightAtCorners = lightOn( facing, PI * envMapIntensity * textureLod( envMap, facing, ROUGHEST ).rgb );
   #endif`;
 
-// Close to a lamp there is many times the light of its room, in which any wall would turn white. Eyes still see its colour, and
-// the lampshade as the brightest thing.
 const BESIDE_LAMPS = /* glsl */`
   vec3 besideLamp( vec3 light, float slant ) {
-    const float USUAL = 0.7, MOST = 1.8;  // how bright a lamp makes white, in the picture
-    float white = toneMappingExposure * RECIPROCAL_PI * slant * brightest( light );
-    return white > USUAL ? light * ( USUAL + ( MOST - USUAL ) * ( 1.0 - exp( ( USUAL - white ) / ( MOST - USUAL ) ) ) ) / white : light;
+    return light * BesideLamp( toneMappingExposure * RECIPROCAL_PI * slant * brightest( light ) );
   }`;
 
 const REFLECTIONS = /* glsl */`
