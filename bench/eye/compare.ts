@@ -2,8 +2,8 @@
 import { join, resolve } from "node:path";
 import { parseArgs } from "node:util";
 import type { Page } from "../../web/node_modules/playwright-core/index.mjs";
+import { homesWith } from "./homes.ts";
 import { comparePairs, isApart, type Pair } from "./pairs.ts";
-import { homesWith } from "./views.ts";
 
 const WIDTH = 400, COLUMNS = 2;  // of each picture, and of pairs
 
@@ -18,8 +18,9 @@ const way = {
   programs: { eyeScenes: join(root, "build/native/bench/eye_scenes"), renderer: join(root, "build/release/cloud/rendering/cloud-renderer") },
 };
 
-const tell = ({ differences }: Pair) =>
-  differences.map(({ part, brighter, away }) => `${part} ${brighter > 0 ? "+" : ""}${brighter}/${away}`).join("   ");
+const tell = ({ differences, patch }: Pair) => [
+  ...differences.map(({ part, brighter, away }) => `${part} ${brighter > 0 ? "+" : ""}${brighter}/${away}`), ...patch ? [`patch ${patch.toFixed(1)}`] : [],
+].join("   ");
 
 async function makeSheets(page: Page, pairs: Pair[]): Promise<void> {
   await page.setViewportSize({ width: COLUMNS * (2 * WIDTH + 20), height: 800 });

@@ -10,14 +10,17 @@ import { join } from "node:path";
 import { promisify } from "node:util";
 import { type Browser, chromium, type Page } from "../../web/node_modules/playwright-core/index.mjs";
 import { build } from "../../web/node_modules/esbuild/lib/main.js";
-import type { Home, Moment, Picture, View } from "./views.ts";
+import type { Home, Moment, Picture } from "./homes.ts";
+import type { View } from "./views.ts";
 
-const WIDTH = 480, HEIGHT = 270, PANORAMA_HEIGHT = 240, RAYS = 24;
+const WIDTH = 480, HEIGHT = 270, PANORAMA_HEIGHT = 240;
+const QUICK = 24, CLEAN = 150;  // how well photographs are taken; noise would hide a patch
 export const MOST = 15;  // how much brighter or darker a photograph may be, where 100 lie between black and white
+export const MOST_OF_PATCH = 0.8;  // the same of a patch against the wall around it, which eyes see long before
 
 // Of a part of both pictures: how much brighter the photograph is, and how far its colour lies away.
 export interface Difference { part: string; brighter: number; away: number }
-export interface Pair { picture: Picture; files: string[]; differences: Difference[] }
+export interface Pair { picture: Picture; files: string[]; differences: Difference[]; patch: number }
 export interface Way {
   folder: string;
   programs: { eyeScenes: string; renderer: string };
@@ -62,11 +65,11 @@ async function describe(home: Home, { folder, programs }: Way): Promise<void> {
 // --- Photographs ---
 
 async function photograph(home: Home, { folder, programs }: Way): Promise<void> {
-  const order = { width: WIDTH, samplingLevel: RAYS, seconds: 600, threads: availableParallelism(), picture: "picture.jpg" };
+  const order = { width: WIDTH, seconds: 600, threads: availableParallelism(), picture: "picture.jpg" };
   for (const { name, view } of home.pictures) {
     const one = join(folder, home.folder, name);
     await run("gzip", ["-1kf", join(one, "scene.json")]);
-    await writeFile(join(one, "order.json"), JSON.stringify({ ...order, height: heightOf(view) }));
+    await writeFile(join(one, "order.json"), JSON.stringify({ ...order, height: heightOf(view), samplingLevel: view.evenWall ? CLEAN : QUICK }));
     await run(programs.renderer, ["--data", join(folder, home.folder, "shop"), "--content", join(root, "content"), one]);
   }
 }
@@ -93,8 +96,8 @@ async function see(page: Page, home: Home, { folder, quality }: Way): Promise<vo
 // --- How far they lie apart ---
 
 // As eyes judge it.
-async function measure([seen, photograph, spots]: [string, string, View["spots"]]): Promise<Difference[]> {
-  const SIDE = 0.03, PARTS = 16;
+async function measure([seen, photograph, { spots, evenWall }]: [string, string, View]): Promise<Pick<Pair, "differences" | "patch">> {
+  const SIDE = 0.03, PARTS = 16, PATCH = 0.04, AROUND = 3;
   type Rect = [x: number, y: number, width: number, height: number];
   const read = async (url: string) => {
     const image = await createImageBitmap(await (await fetch(url)).blob()), { width, height } = image;
@@ -119,13 +122,28 @@ async function measure([seen, photograph, spots]: [string, string, View["spots"]
     return { part, brighter: Math.round(other[0] - one[0]), away: Math.round(Math.hypot(other[1] - one[1], other[2] - one[2])) };
   };
   const everywhere = Array.from({ length: PARTS ** 2 }, (_, i): Rect => [i % PARTS / PARTS, Math.floor(i / PARTS) / PARTS, 1 / PARTS, 1 / PARTS]);
-  return [
+  const differences = [
     ...Object.entries(spots).map(([part, [x, y]]) => compare(part, [[x - SIDE / 2, y - SIDE / 2, SIDE, SIDE]])),
     compare("whole", everywhere),
   ];
+
+  // How much one part differs from those around it, as it didn't on the screen.
+  let patch = 0;
+  const [left, top, width, height] = evenWall ?? [0, 0, 0, 0];
+  const brighter = (column: number, row: number) => {
+    const rect: Rect = [left + column * PATCH, top + row * PATCH, PATCH, PATCH];
+    return theirs(rect)[0] - ours(rect)[0];
+  };
+  for (let column = AROUND; (column + AROUND + 1) * PATCH <= width; column++) {
+    for (let row = AROUND; (row + AROUND + 1) * PATCH <= height; row++) {
+      const around = [[-AROUND, 0], [AROUND, 0], [0, -AROUND], [0, AROUND]].map(([x, y]) => brighter(column + x, row + y));
+      patch = Math.max(patch, Math.abs(brighter(column, row) - around.reduce((sum, one) => sum + one) / around.length));
+    }
+  }
+  return { differences, patch };
 }
 
-export const isApart = ({ differences }: Pair) => differences.some(({ brighter }) => Math.abs(brighter) > MOST);
+export const isApart = ({ differences, patch }: Pair) => differences.some(({ brighter }) => Math.abs(brighter) > MOST) || patch > MOST_OF_PATCH;
 
 // --- All of it ---
 
@@ -157,7 +175,7 @@ export async function comparePairs(homes: Home[], way: Way, show?: (page: Page, 
     for (const home of homes) {
       for (const picture of home.pictures) {
         const files = [`${way.quality}.png`, "picture.jpg"].map((file) => `/${home.folder}/${picture.name}/${file}`);
-        pairs.push({ picture, files, differences: await page.evaluate(measure, [...files, picture.view.spots] as [string, string, View["spots"]]) });
+        pairs.push({ picture, files, ...await page.evaluate(measure, [...files, picture.view] as [string, string, View]) });
       }
     }
     await show?.(page, pairs);

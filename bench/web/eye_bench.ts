@@ -2,8 +2,8 @@
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { mkdtemp, rm } from "node:fs/promises";
+import { homesWith } from "../eye/homes.ts";
 import { comparePairs, MOST } from "../eye/pairs.ts";
-import { homesWith } from "../eye/views.ts";
 import { printRatio } from "./ratios.ts";
 
 const built = new URL("../../build/bench/", import.meta.url).pathname;
