@@ -158,6 +158,12 @@ const REFUSALS = {
     IDBFactory.prototype.open = () => { throw new DOMException("The operation is insecure.", "SecurityError"); };
   },
   "without room": () => { IDBTransaction.prototype.commit = IDBTransaction.prototype.abort; },
+  "that never ends what it writes": () => {
+    IDBTransaction.prototype.commit = function () {
+      const files = this.objectStore("files"), goOn = () => { files.count().onsuccess = goOn; };
+      goOn();
+    };
+  },
   "without memory": () => {
     const put = IDBObjectStore.prototype.put;
     IDBObjectStore.prototype.put = () => { throw new DOMException("Out of memory.", "DataCloneError"); };

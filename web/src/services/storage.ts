@@ -38,9 +38,7 @@ async function readAll<T>(database: IDBDatabase, store: Store): Promise<Map<stri
 class Seal {
   private constructor(private readonly key: CryptoKey) {}
 
-  // Nothing where the connection isn't secure: the browser then refuses to encrypt.
-  static async open(database: IDBDatabase): Promise<Seal | undefined> {
-    if (!crypto.subtle) return undefined;
+  static async open(database: IDBDatabase): Promise<Seal> {
     const made = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, ["encrypt", "decrypt"]);
     const keys = database.transaction("keys", "readwrite").objectStore("keys");
     const kept = (await settled(keys.get("secrets"))) as CryptoKey | undefined;
@@ -63,7 +61,14 @@ class Seal {
   }
 }
 
-interface Change { shelf: Shelf; name: string; value: unknown; isOnItsWay?: boolean }  // no value: deleted
+interface Change { shelf: Shelf; name: string; value: unknown }  // no value: deleted
+
+// What one call of the program changes belongs together: a copy, and the deletion of the one that it replaces.
+interface Batch {
+  changes: Map<string, Change>;  // by their ids
+  isOnItsWay: boolean;
+  isDoubtful: boolean;  // the database has refused it, or not taken it in time
+}
 
 const idOf = (shelf: Shelf, name: string) => `${shelf}/${name}`;
 
@@ -105,9 +110,10 @@ export class Storage {
   private seal?: Seal;
   private sealing = Promise.resolve();
   private free = Infinity;
-  private readonly unwritten = new Map<string, Change>();  // until the database has it
-  private writing = Promise.resolve();    // the latest attempt, whatever becomes of it
-  private failures = 0;                   // since one has succeeded
+  private readonly unwritten = new Set<Batch>();  // until the database has it
+  private latest?: Batch;                 // what the program's present call has changed
+  private writing: Promise<unknown> = Promise.resolve();  // the latest attempt, whatever becomes of it
+  private failures = 0;                   // since all was written
   private recent = new Set<string>();     // what has changed since the database was read
   private timer?: ReturnType<typeof setTimeout>;
   private nextTry?: ReturnType<typeof setTimeout>;
@@ -122,7 +128,9 @@ export class Storage {
   }
 
   // Whether what is written outlives the page.
-  get isRemembered(): boolean { return this.database !== undefined && !this.failures; }
+  get isRemembered(): boolean {
+    return this.database !== undefined && ![...this.unwritten].some(({ isDoubtful }) => isDoubtful);
+  }
 
   // Until all that has changed so far does so, or can't.
   async remember(): Promise<void> {
@@ -166,10 +174,11 @@ export class Storage {
   setSecret(key: string, value: string | undefined): boolean {
     set(this.secrets, key, value);
     this.recent.add(idOf("secrets", key));
-    // One after the other, so that the last value wins.
+    // One after the other, so that the last value wins. What can't be sealed isn't kept, nor is what it replaces.
     this.sealing = this.sealing.then(async () => {
-      if (!this.seal) return;
-      this.write("secrets", key, value === undefined ? undefined : await this.seal.close(key, value), 0);
+      const sealed = value === undefined ? undefined : await this.seal?.close(key, value);
+      this.latest = undefined;  // that call is over
+      this.write("secrets", key, sealed, 0);
     });
     return true;
   }
@@ -219,20 +228,24 @@ export class Storage {
     };
     database.onversionchange = leave;
     database.onclose = leave;  // the user has deleted what this site keeps
-    this.seal = await Seal.open(database);
+    // Some browsers don't encrypt without a secure connection, or store no keys in private windows.
+    this.seal = await Seal.open(database).catch((error) => void console.warn("No sign-in will be remembered:", error));
+    for (const { shelf, name } of this.changes) {  // they came before the seal
+      if (shelf === "secrets") this.setSecret(name, this.secrets.get(name));
+    }
     await this.read(database);
     this.database = database;
-    this.failures = 0;
     void this.measureFreeSpace();
   }
 
   // Takes over what it holds. What this page has changed meanwhile is newer.
   private async read(database: IDBDatabase): Promise<void> {
     await this.sealing;
-    const recent = this.recent = new Set(this.unwritten.keys());
+    const recent = this.recent = new Set(this.changes.map(({ shelf, name }) => idOf(shelf, name)));
     const files = await readAll<Uint8Array>(database, "files");
     const preferences = await readAll<string>(database, "preferences");
     const secrets = await this.unseal(await readAll<Sealed>(database, "secrets"));
+    if (recent !== this.recent) return;  // it took so long that a later look is on its way
     const take = <T>(shelf: Shelf, known: Map<string, T>, stored: Map<string, T>) => {
       for (const name of new Set([...known.keys(), ...stored.keys()])) {
         if (!recent.has(idOf(shelf, name))) set(known, name, stored.get(name));
@@ -262,46 +275,82 @@ export class Storage {
     }
     this.free -= size;
     this.recent.add(idOf(shelf, name));
-    this.unwritten.set(idOf(shelf, name), { shelf, name, value });
+    this.addToBatch({ shelf, name, value });
     if (document.hidden) soon(() => this.flush());
     else this.timer ??= setTimeout(() => this.flush(), WRITE_DELAY);
     return true;
   }
 
-  // All that has changed, in one transaction.
+  private get changes(): Change[] { return [...this.unwritten].flatMap(({ changes }) => [...changes.values()]); }
+
+  // Whatever replaces a part of an earlier batch takes along the rest.
+  private addToBatch(change: Change): void {
+    const id = idOf(change.shelf, change.name);
+    if (!this.latest) queueMicrotask(() => { this.latest = undefined; });
+    const latest = this.latest ??= { changes: new Map(), isOnItsWay: false, isDoubtful: false };
+    for (const earlier of this.unwritten) {
+      if (earlier === latest || !earlier.changes.has(id)) continue;
+      latest.changes = new Map([...earlier.changes, ...latest.changes]);
+      latest.isDoubtful ||= earlier.isDoubtful;
+      this.unwritten.delete(earlier);
+    }
+    latest.changes.set(id, change);
+    this.unwritten.add(latest);
+  }
+
+  // All that has changed, in one transaction: the browser drops one that has to wait for another when the page is gone.
+  // Only what is doubtful goes by itself, and keeps nothing else out.
   flush(): void {
     clearTimeout(this.timer);
-    this.timer = undefined;
-    const changes = [...this.unwritten.values()].filter((change) => !change.isOnItsWay);
-    if (!changes.length) return;
-    const transaction = this.begin();
-    if (!transaction) {
-      this.writing = this.connect().then(() => {
-        if (!this.database) return this.tryAgain();
-        this.flush();
-        return this.writing;
-      });
-      return;
+    this.timer = this.latest = undefined;
+    const waiting = [...this.unwritten].filter(({ isOnItsWay }) => !isOnItsWay);
+    const sound = waiting.filter(({ isDoubtful }) => !isDoubtful);
+    const doubtful = waiting.filter(({ isDoubtful }) => isDoubtful);
+    const attempts: Promise<void>[] = [];
+    for (const batches of [sound, ...doubtful.map((batch) => [batch])]) {
+      if (!batches.length) continue;
+      const transaction = this.begin();
+      if (!transaction) return this.flushOnceConnected();
+      attempts.push(this.store(batches, transaction));
     }
-    for (const change of changes) change.isOnItsWay = true;
-    this.writing = writeAll(transaction, changes).then(() => {
-      for (const change of changes) {
-        const id = idOf(change.shelf, change.name);
-        if (this.unwritten.get(id) === change) this.unwritten.delete(id);
-      }
-      this.failures = 0;
-      void this.measureFreeSpace();
-    }, (error) => {
-      console.error("Writing to the browser's database:", error);
-      for (const change of changes) change.isOnItsWay = false;
-      this.tryAgain();
+    if (attempts.length) this.writing = Promise.all(attempts);
+  }
+
+  private flushOnceConnected(): void {
+    this.writing = this.connect().then(() => {
+      if (!this.database) return this.tryAgain();
+      this.flush();
+      return this.writing;
     });
+  }
+
+  private async store(batches: Batch[], transaction: IDBTransaction): Promise<void> {
+    const doubt = () => batches.forEach((batch) => { batch.isDoubtful = true; });
+    const patience = setTimeout(doubt, SHORT_PATIENCE);
+    for (const batch of batches) batch.isOnItsWay = true;
+    try {
+      await writeAll(transaction, batches.flatMap(({ changes }) => [...changes.values()]));
+      for (const batch of batches) this.unwritten.delete(batch);
+      if (this.isRemembered) this.failures = 0;
+      void this.measureFreeSpace();
+    } catch (error) {
+      console.error("Writing to the browser's database:", error);
+      for (const batch of batches) batch.isOnItsWay = false;
+      doubt();
+      if (batches.length === 1) return this.tryAgain();
+      this.flush();  // now each by itself
+      await this.writing;
+    } finally {
+      clearTimeout(patience);
+    }
   }
 
   // With the next change, or else after a while.
   private tryAgain(): void {
-    clearTimeout(this.nextTry);
-    this.nextTry = setTimeout(() => this.flush(), Math.min(NEXT_TRY * 2 ** this.failures++, LONGEST_BREAK));
+    this.nextTry ??= setTimeout(() => {
+      this.nextTry = undefined;
+      this.flush();
+    }, Math.min(NEXT_TRY * 2 ** this.failures++, LONGEST_BREAK));
   }
 
   // Some browsers close their database behind a page that was hidden for long, and don't say so.

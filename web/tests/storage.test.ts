@@ -1,0 +1,147 @@
+// What stays from one visit to the next in browsers whose database refuses something, or is slow.
+import assert from "node:assert/strict";
+import { after, afterEach, before, beforeEach, test } from "node:test";
+import { build } from "esbuild";
+import { type Browser, type BrowserContext, chromium, type Page } from "playwright-core";
+import type { Storage } from "../src/services/storage.ts";
+
+declare const site: { Storage: typeof Storage };
+declare const storage: Storage;  // of the page's visit
+
+let browser: Browser, script: string, visitor: BrowserContext;
+before(async () => {
+  const bundle = await build({
+    entryPoints: [new URL("../src/services/storage.ts", import.meta.url).pathname],
+    bundle: true, format: "iife", globalName: "site", target: "es2022", write: false,
+  });
+  script = bundle.outputFiles[0].text;
+  browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? "/usr/bin/chromium" });
+});
+beforeEach(async () => {
+  visitor = await browser.newContext();
+  await visitor.route("http://localhost/", (route) => route.fulfill({ contentType: "text/html", body: "" }));
+});
+afterEach(() => visitor.close());
+after(() => browser?.close());
+
+async function visit(trouble = () => {}): Promise<Page> {
+  const page = await visitor.newPage();
+  await page.goto("http://localhost/");
+  await page.evaluate(trouble);
+  await page.addScriptTag({ content: script });
+  await page.evaluate(async () => Object.assign(globalThis, { storage: await site.Storage.open() }));
+  return page;
+}
+
+// What the next visit finds: the files with their first bytes, and the secrets.
+const whatStays = (page: Page) => page.evaluate(async () => {
+  await storage.remember();
+  const next = await site.Storage.open();
+  const files = next.listFiles(0, "").map((name) => [name, next.readFile(0, name)![0]] as const);
+  return Object.fromEntries<unknown>([...files, ...next.secrets]);
+});
+
+const untilRemembered = (page: Page, isRemembered = true) =>
+  page.waitForFunction((expected) => storage.isRemembered === expected, isRemembered);
+
+// Another page that doesn't come to an end with what it writes. Everybody else has to wait.
+async function holdDatabase(): Promise<{ release(): Promise<void> }> {
+  const page = await visitor.newPage();
+  await page.goto("http://localhost/");
+  await page.evaluate(() => new Promise<void>((resolve) => {
+    const opening = indexedDB.open("zelmora");
+    opening.onsuccess = () => {
+      const files = opening.result.transaction(["files", "keys"], "readwrite").objectStore("files");
+      const goOn = () => {
+        files.count().onsuccess = goOn;
+        resolve();
+      };
+      goOn();
+    };
+  }));
+  return { release: () => page.close() };
+}
+
+test("what is always refused keeps nothing else out, but what it was to replace stays", async () => {
+  await (await visit()).evaluate(async () => {
+    storage.writeFile(0, "home", new Uint8Array(2000).fill(1));
+    storage.setSecret("token", "secret");
+    await storage.refresh();  // by then it is sealed
+    await storage.remember();
+  });
+  const page = await visit(() => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = function (value, name) {
+      if (value.length > 1000) throw new DOMException("Out of memory.", "DataCloneError");
+      return put.call(this, value, name);
+    };
+  });
+  assert.deepEqual(await whatStays(page), { home: 1, token: "secret" });
+  await page.evaluate(async () => {
+    storage.setSecret("token", undefined);
+    storage.writeFile(0, "next home", new Uint8Array(2000).fill(2));
+    storage.deleteFile(0, "home");
+    await undefined;  // the program's call is over
+    storage.writeFile(0, "small home", new Uint8Array([3]));
+  });
+  assert.deepEqual(await whatStays(page), { home: 1, "small home": 3 });
+  assert.ok(!await page.evaluate(() => storage.isRemembered));
+
+  await page.evaluate(() => { storage.writeFile(0, "next home", new Uint8Array([4])); });
+  await untilRemembered(page);
+  assert.deepEqual(await whatStays(page), { "next home": 4, "small home": 3 });
+});
+
+test("what takes too long doesn't count as kept until it is, and nothing newer gets lost then", async () => {
+  const page = await visit();
+  const other = await holdDatabase();
+  await page.evaluate(() => { storage.writeFile(0, "home", new Uint8Array([1])); });
+  await untilRemembered(page, false);
+  await page.evaluate(async () => {
+    await Promise.all([storage.refresh(), storage.refresh()]);
+    storage.writeFile(0, "home", new Uint8Array([2]));
+    storage.writeFile(0, "another", new Uint8Array([3]));
+  });
+  assert.ok(!await page.evaluate(() => storage.isRemembered));
+  await other.release();
+  await untilRemembered(page);
+  assert.deepEqual(await whatStays(page), { another: 3, home: 2 });
+  assert.deepEqual(await page.evaluate(() => storage.listFiles(0, "")), ["another", "home"]);
+});
+
+test("who signs in before the database opens replaces whoever was remembered", async () => {
+  await (await visit()).evaluate(async () => {
+    for (const key of ["forgotten", "replaced"]) storage.setSecret(key, "earlier");
+    await storage.refresh();  // by then they are sealed
+    await storage.remember();
+  });
+  const other = await holdDatabase(), page = await visit();
+  await page.evaluate(() => {
+    storage.setSecret("forgotten", undefined);
+    storage.setSecret("replaced", "later");
+  });
+  await other.release();
+  await untilRemembered(page);
+  assert.deepEqual(await whatStays(await visit()), { replaced: "later" });
+});
+
+const UNSEALED = {
+  "stores no key": () => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = function (value, name) {
+      if (value instanceof CryptoKey) throw new DOMException("A key cannot be cloned.", "DataCloneError");
+      return put.call(this, value, name);
+    };
+  },
+  "doesn't encrypt": () => { Object.defineProperty(crypto, "subtle", { value: undefined }); },
+};
+for (const [kind, trouble] of Object.entries(UNSEALED)) test(`a browser that ${kind} keeps files, but no secrets`, async () => {
+  const page = await visit(trouble);
+  await page.evaluate(async () => {
+    storage.writeFile(0, "home", new Uint8Array([1]));
+    storage.setSecret("token", "secret");
+    await storage.remember();
+  });
+  assert.ok(await page.evaluate(() => storage.isRemembered));
+  assert.deepEqual(await whatStays(await visit()), { home: 1 });
+});
