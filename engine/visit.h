@@ -15,7 +15,7 @@ public:
     virtual std::string ProgramDate() { return {}; }  // when the program was built, for people to read
 
     // --- How it may end ---
-    // Whether what it stores outlives it: some browsers refuse, or run out of room.
+    // Whether the files that it stores outlive it: some browsers refuse, or run out of room.
     virtual bool IsRemembered() { return true; }
     // Then all that was stored so far outlives it, wherever that is possible.
     virtual void Remember(std::function<void()> onDone) { onDone(); }

@@ -77,6 +77,7 @@ test("what is always refused keeps nothing else out, but what it was to replace 
     };
   });
   assert.deepEqual(await whatStays(page), { home: 1, token: "secret" });
+  await page.evaluate(() => { storage.setPreference("texts", "a".repeat(2000)); });
   await page.evaluate(async () => {
     storage.setSecret("token", undefined);
     storage.writeFile(0, "next home", new Uint8Array(2000).fill(2));
@@ -122,6 +123,7 @@ test("who signs in before the database opens replaces whoever was remembered", a
   });
   await other.release();
   await untilRemembered(page);
+  await page.evaluate(() => storage.remember());
   assert.deepEqual(await whatStays(await visit()), { replaced: "later" });
 });
 

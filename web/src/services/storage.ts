@@ -113,7 +113,7 @@ export class Storage {
   private readonly unwritten = new Set<Batch>();  // until the database has it
   private latest?: Batch;                 // what the program's present call has changed
   private writing: Promise<unknown> = Promise.resolve();  // the latest attempt, whatever becomes of it
-  private failures = 0;                   // since all was written
+  private failures = 0;                   // since one has succeeded
   private recent = new Set<string>();     // what has changed since the database was read
   private timer?: ReturnType<typeof setTimeout>;
   private nextTry?: ReturnType<typeof setTimeout>;
@@ -127,9 +127,10 @@ export class Storage {
     return storage;
   }
 
-  // Whether what is written outlives the page.
+  // Whether the files that are written outlive the page.
   get isRemembered(): boolean {
-    return this.database !== undefined && ![...this.unwritten].some(({ isDoubtful }) => isDoubtful);
+    const isLosing = ({ changes, isDoubtful }: Batch) => isDoubtful && [...changes.values()].some(({ shelf }) => shelf === "files");
+    return this.database !== undefined && ![...this.unwritten].some(isLosing);
   }
 
   // Until all that has changed so far does so, or can't.
@@ -331,7 +332,7 @@ export class Storage {
     try {
       await writeAll(transaction, batches.flatMap(({ changes }) => [...changes.values()]));
       for (const batch of batches) this.unwritten.delete(batch);
-      if (this.isRemembered) this.failures = 0;
+      this.failures = 0;
       void this.measureFreeSpace();
     } catch (error) {
       console.error("Writing to the browser's database:", error);
