@@ -48,6 +48,10 @@ std::string WriteTurntable(const std::vector<Picture>& pictures) {
     return WriteArchive(files);
 }
 
+std::string RecipeOf(const std::string& id) {
+    return id.substr(0, id.find(REPEATED));
+}
+
 std::string FirstVersion(const Json& recipe) {
     return recipe.at("versions").begin().key();
 }
@@ -247,9 +251,13 @@ void DemoCatalogue::Fill(Database& database, int size) const {
     transaction.Commit();
 }
 
+bool DemoCatalogue::HasProduct(const std::string& id) const {
+    return products.contains(RecipeOf(id));
+}
+
 std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, const std::string& id,
                                              const std::string& file) const {
-    const std::string recipe = id.substr(0, id.find(REPEATED));
+    const std::string recipe = RecipeOf(id);
     if (collection == "materials") {
         const auto surface = surfaces.find(recipe);
         if (surface == surfaces.end()) return std::nullopt;

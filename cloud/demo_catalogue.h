@@ -28,6 +28,7 @@ public:
     // catalogue has `size` records; what people uploaded stays.
     void Fill(Database& database, int size) const;
 
+    bool HasProduct(const std::string& id) const;
     // Nothing when it is no file of a demo record.
     std::optional<DrawnFile> Draw(const std::string& collection, const std::string& id,
                                   const std::string& file) const;

@@ -36,9 +36,9 @@ Json ReadDemoOffers(const Service& service) {
     return Json::parse(file);
 }
 
-// Every shop also sells what the catalogue's owner has published, for the price that was typed.
-Json ReadOffers(Service& service) {
-    Json offers = ReadDemoOffers(service);
+// What the catalogue's owner has published, for the price that was typed.
+Json ReadTypedOffers(Service& service) {
+    Json offers = Json::object();
     for (const Row& row : service.database.Rows(
              "SELECT record FROM assets WHERE type = 'fileFormData' AND id NOT LIKE ? ORDER BY number",
              {PRICE_FILE + "%"})) {
@@ -52,8 +52,8 @@ Json ReadOffers(Service& service) {
     return offers;
 }
 
-// The entry of the version, else that of its model; null for what the retailer doesn't know.
-Json FindOffer(const Json& offers, const std::string& reference) {
+// The entry of the version, else that of its model.
+Json FindDemoOffer(const Json& offers, const std::string& reference) {
     for (size_t end = reference.size(); end != std::string::npos && end > 0;
          end = reference.find_last_of("-~", end - 1)) {
         const auto offer = offers.find(reference.substr(0, end));
@@ -61,6 +61,25 @@ Json FindOffer(const Json& offers, const std::string& reference) {
     }
     return nullptr;
 }
+
+// All that every shop sells. Only the demo catalogue says with its ids which products are versions of others:
+// whatever else is called alike costs something else.
+class Offers {
+public:
+    explicit Offers(Service& service)
+        : catalogue(service.demo), demo(ReadDemoOffers(service)), typed(ReadTypedOffers(service)) {}
+
+    // Null for what the retailer doesn't know.
+    Json Find(const std::string& reference) const {
+        const auto offer = typed.find(reference);
+        if (offer != typed.end()) return *offer;
+        return catalogue.HasProduct(reference) ? FindDemoOffer(demo, reference) : nullptr;
+    }
+
+private:
+    const DemoCatalogue& catalogue;
+    Json demo, typed;
+};
 
 double PriceOf(const Json& offer) {
     return offer.value("sale", offer.at("price").get<double>());
@@ -117,10 +136,10 @@ bool MayAsk(Call& call, Service& service) {
 
 Json AboutEach(Call& call, Service& service, const char* name, Json (*describe)(const Json& offer)) {
     std::istringstream references(call.Query("references"));
-    const Json offers = ReadOffers(service);
+    const Offers offers(service);
     Json answers = Json::array();
     for (std::string reference; std::getline(references, reference, ',');) {
-        const Json offer = FindOffer(offers, reference);
+        const Json offer = offers.Find(reference);
         Json answer{{name, reference}};
         answer.update(offer.is_null() ? Json{{"error", "Invalid reference"}} : describe(offer));
         answers.push_back(answer);
@@ -151,7 +170,7 @@ void ReplyStatus(Call& call, Service& service) {
 
 void ReplyProduct(Call& call, Service& service) {
     const std::string reference = call.Part(1);
-    const Json offer = FindOffer(ReadOffers(service), reference);
+    const Json offer = Offers(service).Find(reference);
     if (offer.is_null()) return call.Reply(Json::array());
     const Json product{{"price", {{"amount", PriceOf(offer)}, {"currency", "EUR"}}},
                        {"stock", offer.at("stock")},
@@ -181,7 +200,7 @@ void StorePrice(Service& service, const std::string& productId, const Json& offe
 void ShowProduct(Call& call, Service& service) {
     const Texts texts = TextsFor(call, service);
     const std::string reference = call.Query("s");
-    const Json offer = FindOffer(ReadOffers(service), reference);
+    const Json offer = Offers(service).Find(reference);
     if (offer.is_null()) {
         return ReplyPage(call, texts, texts.at("SITE_27"), "<p>" + texts.at("SITE_28") + "</p>");
     }
@@ -201,7 +220,7 @@ void FillPriceFiles(Service& service) {
     service.database.Change("DELETE FROM assets WHERE id LIKE ?", {PRICE_FILE + "%"});
     for (const Row& row :
          service.database.Rows("SELECT id FROM catalogue WHERE collection = 'objects' AND is_demo")) {
-        const Json offer = FindOffer(offers, row.Text(0));
+        const Json offer = FindDemoOffer(offers, row.Text(0));
         if (!offer.is_null() && offer.at("stock") > 0) StorePrice(service, row.Text(0), offer);
     }
     transaction.Commit();

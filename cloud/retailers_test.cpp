@@ -39,20 +39,39 @@ TEST_F(CloudTest, OnlyWhoHasSignedInGetsTheRetailersKeysAndWithThemItsAnswers) {
 }
 
 TEST_F(CloudTest, EveryShopSellsWhatWasPublishedForThePriceThatWasTyped) {
-    const std::string product = "/retailers/tolm/api/es/es/products/silla-giro-nueva";
+    const std::string product = "/retailers/tolm/api/es/es/products/silla-giro-grafito";
     const auto publish = [&](const std::string& price, const std::string& sale = "") {
         client->Post("/api/assets", httplib::Params{{"name", "fileFormData"},
                                                     {"type", "fileFormData"},
-                                                    {"productID", "silla-giro-nueva"},
+                                                    {"productID", "silla-giro-grafito"},
                                                     {"price", price},
                                                     {"promotionPrice", sale}});
         return Json::parse(client->Get(product)->body).at(0).at("price").at("amount");
     };
     EXPECT_EQ(publish("nothing"), 119.2) << "that of the chair that it is a version of";
     EXPECT_EQ(publish("129.9"), 129.9);
-    EXPECT_THAT(client->Get("/retailers/orvanta/hogar/search/?s=silla-giro-nueva")->body,
+    EXPECT_THAT(client->Get("/retailers/orvanta/hogar/search/?s=silla-giro-grafito")->body,
                 HasSubstr("129,90€"));
     EXPECT_EQ(publish("129.9", "99.5"), 99.5);
+}
+
+TEST_F(CloudTest, OnlyVersionsOfDemoProductsCostWhatAnotherOneDoes) {
+    for (const char* id : {"banco-ana", "silla-giro"}) {
+        client->Post(
+            "/api/assets",
+            httplib::Params{
+                {"name", "fileFormData"}, {"type", "fileFormData"}, {"productID", id}, {"price", "129.50"}});
+    }
+    for (const auto& [id, price] : {std::pair("banco-ana", "129.5"),
+                                    {"banco-ana-xl", ""},
+                                    {"silla-giro", "129.5"},
+                                    {"silla-giro-grafito", "119.2"},
+                                    {"silla-giro-grafito~2", "119.2"},
+                                    {"silla-giro-ana", ""}}) {
+        const Json found =
+            Json::parse(client->Get(std::string("/retailers/tolm/api/es/es/products/") + id)->body);
+        EXPECT_EQ(found.empty() ? "" : found[0].at("price").at("amount").dump(), price) << id;
+    }
 }
 
 TEST_F(CloudTest, TheShopsPageNamesProductsInTheVisitorsLanguage) {
