@@ -2,15 +2,18 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "app/catalogue/assets/model_reader.h"
 #include "app/catalogue/assets/pvr_image.h"
 #include "app/catalogue/assets/texture_compression_loader.h"
 #include "app/catalogue/records/material_json.h"
+#include "app/catalogue/records/model3d_json.h"
 #include "app/catalogue/records/objects_from_json.h"
 #include "app/core/texts/length.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
+#include "app/net/uploads/record_form.h"
 #include "app/net/web_api.h"
 #include "engine/io/record_json.h"
 #include "engine/time/routine.h"
@@ -22,14 +25,11 @@ namespace {
 using engine::OptionalText;
 using engine::Promise;
 using File = std::optional<engine::Bytes>;  // empty when there is none, nothing when nobody knows
+using Files = std::vector<FileData>;
 using Model = engine::Shared<engine::Mesh>;
 
 std::string About(const std::string& text, const std::string& what) {
     return text + "\n" + engine::Literal(what);
-}
-
-std::string NoAnswer() {
-    return Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
 }
 
 // --- What has been uploaded ---
@@ -41,16 +41,16 @@ Promise<File> FetchModel(const std::string& modelId) {
     return fetched;
 }
 
-Promise<File> FetchTexture(const std::string& materialId, const std::string& name) {
+Promise<File> FetchFile(const std::string& collection, const std::string& id, const std::string& name) {
     const Promise<File> fetched;
-    WebApi::Instance()->GetTextureFromMaterial(materialId, name,
-                                               [fetched](const File& file) { fetched.Resolve(file); });
+    WebApi::Instance()->GetBinaryById(collection, id, name,
+                                      [fetched](const File& file) { fetched.Resolve(file); });
     return fetched;
 }
 
-Promise<OptionalText> FetchMaterial(const std::string& id) {
+Promise<OptionalText> FetchRecord(const std::string& collection, const std::string& id) {
     const Promise<OptionalText> fetched;
-    WebApi::Instance()->SearchByID("materials", id,
+    WebApi::Instance()->SearchByID(collection, id,
                                    [fetched](const OptionalText& record) { fetched.Resolve(record); });
     return fetched;
 }
@@ -89,33 +89,7 @@ std::string MisfitOf(const Model& model, const ObjectJson& product) {
             SizeOf(product.GetLength(), product.GetHeight(), product.GetWidth(), "mm"));
 }
 
-engine::Routine CompareSizes(std::vector<FileData> files, std::string collection,
-                             Promise<std::string> found) {
-    for (const FileData& file : files) {
-        std::string misfit;
-        if (collection == "objects" && LowerCase(file.url).ends_with(".json")) {
-            const std::string record(file.data.begin(), file.data.end());
-            const ObjectJson product = engine::ReadFlatJson<ObjectJson>(record).value;
-            const Promise<File> model = FetchModel(product.low.model3D_id);
-            co_await model;
-            if (model.Get()) misfit = MisfitOf(ReadModel(*model.Get()), product);
-        } else if (collection == "models3d" && LowerCase(file.url).ends_with(".obj")) {
-            const Promise<ObjectJsonList> products = FetchProductsOf(file.assetID);
-            co_await products;
-            const Promise<File> former = FetchModel(file.assetID);
-            co_await former;
-            const Model model = ReadModel(file.data), old = former.Get() ? ReadModel(*former.Get()) : nullptr;
-            for (const auto& product : products.Get()) {
-                // Where neither was right, one of them has to be the first.
-                if (misfit.empty() && MisfitOf(old, *product).empty()) misfit = MisfitOf(model, *product);
-            }
-        }
-        if (!misfit.empty()) co_return found.Resolve(misfit);
-    }
-    found.Resolve();
-}
-
-// --- A whole product ---
+// --- What records name ---
 
 // All that some device may show.
 std::set<std::string> TexturesOf(const OptionalText& material) {
@@ -128,58 +102,155 @@ std::set<std::string> TexturesOf(const OptionalText& material) {
     return names;
 }
 
-engine::Routine Check(std::string productId, OptionalText record, Promise<std::string> fault) {
-    const ObjectJson product = engine::ReadFlatJson<ObjectJson>(record).value;
-    const std::string modelId = product.low.model3D_id;
-    if (modelId.empty())
-        co_return fault.Resolve(
-            About(Localized("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:"),
-                  productId + ".json: low.model3D_id"));
-    const Promise<File> file = FetchModel(modelId);
-    co_await file;
-    if (!file.Get()) co_return fault.Resolve(NoAnswer());
-    const Model model = ReadModel(*file.Get());
-    if (!model)
-        co_return fault.Resolve(
-            About(Localized("UPL_39", "Falta el modelo 3D que nombra la ficha del producto. Súbelo primero:"),
-                  modelId));
-    const std::string misfit = MisfitOf(model, product);
-    if (!misfit.empty()) co_return fault.Resolve(misfit);
+// Looks for what records name in the catalogue as it will be once these files have come.
+class CatalogueCheck {
+public:
+    explicit CatalogueCheck(const Files& files = {}) {
+        for (const FileData& file : files) coming.insert(file.url);
+    }
 
-    for (const std::string& materialId : product.low.materials_ids) {
-        if (materialId.empty()) continue;
-        const Promise<OptionalText> material = FetchMaterial(materialId);
+    std::vector<std::string> faults;  // texts for the user
+    bool isSure = true;               // the service has answered every question
+
+    engine::Routine CheckRecord(std::string collection, std::string id, OptionalText record) {
+        if (collection == "objects") co_await CheckProduct(id, record);
+        if (collection == "materials") co_await CheckTextures(id, record);
+        if (collection == "models3d") co_await CheckModel(id, record);
+    }
+
+    // A new model has to fit the products that have it, unless the old one didn't: one of both has to be the
+    // first.
+    engine::Routine CompareWithProducts(FileData file) {
+        const Promise<ObjectJsonList> products = FetchProductsOf(file.assetID);
+        co_await products;
+        const Promise<File> former = FetchModel(file.assetID);
+        co_await former;
+        const Model model = ReadModel(file.data), old = former.Get() ? ReadModel(*former.Get()) : nullptr;
+        for (const auto& product : products.Get()) {
+            if (MisfitOf(old, *product).empty()) Add(MisfitOf(model, *product));
+        }
+    }
+
+private:
+    engine::Routine CheckProduct(std::string id, OptionalText record) {
+        const ObjectJson product = engine::ReadFlatJson<ObjectJson>(record).value;
+        const std::string modelId = product.low.model3D_id;
+        if (modelId.empty())
+            co_return Add(
+                About(Localized("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:"),
+                      id + ".json: low.model3D_id"));
+        const Promise<File> file = FetchModel(modelId);
+        co_await file;
+        const Model model = ModelIn(file.Get(), modelId);
+        Add(MisfitOf(model, product));
+        for (const std::string& materialId : product.low.materials_ids) {
+            if (!materialId.empty() && !complete.contains(materialId)) co_await CheckMaterial(materialId);
+        }
+    }
+
+    engine::Routine CheckModel(std::string id, OptionalText record) {
+        const std::string name = engine::ReadFlatJson<Model3dJSon>(record)->low;
+        if (coming.contains(id + "/" + name)) co_return;
+        const Promise<File> file = FetchFile("models3d", id, name);
+        co_await file;
+        ModelIn(file.Get(), name);
+    }
+
+    Model ModelIn(const File& file, const std::string& name) {
+        const Model model = file ? ReadModel(*file) : nullptr;
+        if (!file) isSure = false;
+        if (file && !model)
+            Add(About(
+                Localized("UPL_39", "Falta el modelo 3D que nombra la ficha del producto. Súbelo primero:"),
+                name));
+        return model;
+    }
+
+    engine::Routine CheckMaterial(std::string id) {
+        const Promise<OptionalText> material = FetchRecord("materials", id);
         co_await material;
-        if (material.Get().IsAbsent()) co_return fault.Resolve(NoAnswer());
+        if (material.Get().IsAbsent()) co_return void(isSure = false);
         if (material.Get().empty())
-            co_return fault.Resolve(About(
+            co_return Add(About(
                 Localized("UPL_45", "Falta un material que nombra la ficha del producto. Súbelo primero:"),
-                materialId));
-        for (const std::string& name : TexturesOf(material.Get())) {
-            const Promise<File> texture = FetchTexture(materialId, name);
+                id));
+        const size_t before = faults.size();
+        co_await CheckTextures(id, material.Get());
+        if (faults.size() == before) complete.insert(id);
+    }
+
+    engine::Routine CheckTextures(std::string materialId, OptionalText material) {
+        for (const std::string& name : TexturesOf(material)) {
+            if (coming.contains(materialId + "/" + name)) continue;
+            const Promise<File> texture = FetchFile("materials", materialId, name);
             co_await texture;
-            if (!texture.Get()) co_return fault.Resolve(NoAnswer());
+            if (!texture.Get()) co_return void(isSure = false);
             if (!PVRImage::ToTexture(*texture.Get(), false))
-                co_return fault.Resolve(About(
+                Add(About(
                     Localized("UPL_47", "Falta una textura de un material del producto. Súbela primero:"),
                     materialId + ": " + name));
         }
     }
-    fault.Resolve();
+
+    void Add(const std::string& fault) {
+        if (!fault.empty()) faults.push_back(fault);
+    }
+
+    std::set<std::string> coming;    // paths
+    std::set<std::string> complete;  // materials that needn't be looked at again
+};
+
+engine::Routine CheckPublication(std::string id, OptionalText record, Promise<std::string> fault) {
+    CatalogueCheck catalogue;
+    co_await catalogue.CheckRecord("objects", id, record);
+    if (!catalogue.faults.empty()) co_return fault.Resolve(catalogue.faults.front());
+    fault.Resolve(
+        catalogue.isSure ? "" : Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo."));
+}
+
+// What people see already is no reason to refuse a record: it may have come for another fault.
+engine::Routine DropFormerFaults(std::vector<std::string>& faults, std::string collection, std::string id) {
+    const Promise<OptionalText> former = FetchRecord(collection, id);
+    co_await former;
+    if (former.Get().empty()) co_return;
+    CatalogueCheck catalogue;
+    co_await catalogue.CheckRecord(collection, id, former.Get());
+    std::erase_if(faults, [&former = catalogue.faults](const std::string& fault) {
+        return std::count(former.begin(), former.end(), fault) > 0;
+    });
+}
+
+engine::Routine CheckUpload(Files files, std::string collection, Promise<std::string> fault) {
+    CatalogueCheck catalogue(files);
+    std::string names;
+    for (const FileData& file : files) {
+        names += "\n" + file.Name();
+        if (LowerCase(file.url).ends_with(".obj")) co_await catalogue.CompareWithProducts(file);
+        if (IsRecord(file.url)) {
+            const std::string record(file.data.begin(), file.data.end());
+            co_await catalogue.CheckRecord(collection, file.assetID, record);
+            if (!catalogue.faults.empty())
+                co_await DropFormerFaults(catalogue.faults, collection, file.assetID);
+        }
+        if (!catalogue.faults.empty()) co_return fault.Resolve(catalogue.faults.front());
+    }
+    if (catalogue.isSure) co_return fault.Resolve();
+    fault.Resolve(Localized("UPL_22", "Estos archivos no se han subido. Vuelve a intentarlo:") +
+                  engine::Literal(names));
 }
 
 }  // namespace
 
 engine::Promise<std::string> FindFault(const std::string& productId, const OptionalText& record) {
     const Promise<std::string> fault;
-    engine::Routines::Start(Check(productId, record, fault));
+    engine::Routines::Start(CheckPublication(productId, record, fault));
     return fault;
 }
 
-engine::Promise<std::string> FindMisfit(const std::vector<FileData>& files, const std::string& collection) {
-    const Promise<std::string> found;
-    engine::Routines::Start(CompareSizes(files, collection, found));
-    return found;
+engine::Promise<std::string> FindFault(const std::vector<FileData>& files, const std::string& collection) {
+    const Promise<std::string> fault;
+    engine::Routines::Start(CheckUpload(files, collection, fault));
+    return fault;
 }
 
 }  // namespace app

@@ -15,7 +15,9 @@ namespace app {
 // Whether all that the product's record names has been uploaded, and fits it.
 engine::Promise<std::string> FindFault(const std::string& productId, const engine::OptionalText& record);
 
-// Whether models have about the size that their products' records say, where either of them is new.
-engine::Promise<std::string> FindMisfit(const std::vector<FileData>& files, const std::string& collection);
+// Whether the catalogue will have all that these records name once the files are in the collection, and
+// whether models have about the size that their products' records say. A fault that the present record has,
+// too, doesn't count.
+engine::Promise<std::string> FindFault(const std::vector<FileData>& files, const std::string& collection);
 
 }  // namespace app

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/catalogue/assets/texture_compression_loader.h"
+#include "app/core/texts/lower_case.h"
 #include "engine/io/record_json.h"
 
 namespace app {
@@ -96,6 +97,10 @@ std::string RecordForm::WrongFieldsOf(const Json& record, const std::string& id)
         add(NameOf(field));
     }
     return wrong;
+}
+
+bool IsRecord(const std::string& fileName) {
+    return LowerCase(fileName).ends_with(".json");
 }
 
 std::set<std::string> OwnFilesOf(const Json& record, const std::string& id) {

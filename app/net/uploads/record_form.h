@@ -20,6 +20,9 @@ struct RecordForm {
     std::string WrongFieldsOf(const engine::Json& record, const std::string& id) const;
 };
 
+// Whether a file of that name is a record; all others belong to one.
+bool IsRecord(const std::string& fileName);
+
 // The files that the record of that id names as its own: "nube.obj".
 std::set<std::string> OwnFilesOf(const engine::Json& record, const std::string& id);
 

@@ -41,11 +41,6 @@ void UploadOptions::UploadFiles(const std::string& nameOfBucket) {
         });
 }
 
-// As it was chosen, without its folder in the cloud.
-static std::string NameOf(const FileData& file) {
-    return file.url.substr(file.url.rfind('/') + 1);
-}
-
 static engine::Result<engine::Json> ReadRecord(const FileData& file) {
     return engine::ParseJson(std::string(file.data.begin(), file.data.end()));
 }
@@ -61,7 +56,7 @@ static bool IsDamaged(const FileData& file) {
     if (name.ends_with(".obj")) return !ReadModel(file.data);
     if (name.ends_with(".pvr")) return !PVRImage::ToTexture(file.data, false);
     if (name.ends_with(".png")) return !IsPicture(file.data);
-    return name.ends_with(".json") ? !ReadRecord(file) : file.data.empty();
+    return IsRecord(name) ? !ReadRecord(file) : file.data.empty();
 }
 
 // The service stores any file, but no product would ever show the others.
@@ -76,13 +71,13 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     std::string foreign, damaged, incomplete;
     for (const FileData& file : *fileLoaded) {
         if (!Accepts(file)) {
-            foreign += "\n" + NameOf(file);
+            foreign += "\n" + file.Name();
         } else if (IsDamaged(file)) {
-            damaged += "\n" + NameOf(file);
-        } else if (LowerCase(file.url).ends_with(".json")) {
+            damaged += "\n" + file.Name();
+        } else if (IsRecord(file.url)) {
             const std::string wrong =
                 RecordForm::Of(nameOfBucket).WrongFieldsOf(*ReadRecord(file), file.assetID);
-            if (!wrong.empty()) incomplete += "\n" + NameOf(file) + ": " + wrong;
+            if (!wrong.empty()) incomplete += "\n" + file.Name() + ": " + wrong;
         }
     }
     if (!foreign.empty()) {
@@ -107,23 +102,21 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     engine::Routines::Start(CheckAndUpload(*fileLoaded, nameOfBucket));
 }
 
-// Whatever would replace a product that exists has to be asked for.
+// Whatever would replace what exists has to be asked for: nothing brings it back.
 engine::Routine UploadOptions::CheckAndUpload(Files files, std::string nameOfBucket) {
     const engine::Ref options(*this);
-    const engine::Promise<std::string> misfit = FindMisfit(files, nameOfBucket);
-    co_await misfit;
+    const engine::Promise<std::string> fault = FindFault(files, nameOfBucket);
+    co_await fault;
     if (!options) co_return;
-    if (!misfit.Get().empty()) {
+    if (!fault.Get().empty()) {
         options->End();
-        co_return Tell(Localized("POP_02", "Error"), misfit.Get());
+        co_return Tell(Localized("POP_02", "Error"), fault.Get());
     }
-    std::set<std::string> products;
-    for (const FileData& file : files) {
-        if (nameOfBucket == "objects") products.insert(file.assetID);
-    }
-    for (const std::string& product : products) {
+    std::set<std::string> ids;
+    for (const FileData& file : files) ids.insert(file.assetID);
+    for (const std::string& id : ids) {
         const engine::Promise<engine::OptionalText> found;
-        WebApi::Instance()->SearchByID(nameOfBucket, product,
+        WebApi::Instance()->SearchByID(nameOfBucket, id,
                                        [found](const engine::OptionalText& text) { found.Resolve(text); });
         co_await found;
         if (!options) co_return;
@@ -134,7 +127,7 @@ engine::Routine UploadOptions::CheckAndUpload(Files files, std::string nameOfBuc
     options->AcceptOptionUpload(files, nameOfBucket);
 }
 
-// --- A product that exists ---
+// --- What exists ---
 
 void UploadOptions::AskToOverwrite(const std::string& nameOfBucket, const Files& listFileLoaded) {
     const engine::Ref options(*this);
@@ -163,7 +156,7 @@ void UploadOptions::AcceptOptionUpload(const Files& listFileLoaded, const std::s
 
 // Records and files are worth nothing without each other.
 void UploadOptions::Note(const FileData& uploaded) {
-    const std::string name = NameOf(uploaded), record = uploaded.assetID + ".json";
+    const std::string name = uploaded.Name(), record = uploaded.assetID + ".json";
     arrived.insert(name);
     expected.insert(record);
     if (name == record) expected.merge(OwnFilesOf(*ReadRecord(uploaded), uploaded.assetID));
@@ -185,17 +178,27 @@ static engine::Promise<> RenewCatalogue() {
     return renewed;
 }
 
+// Records go last, and only after all their files: customers see nothing by halves.
 engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string nameOfBucket) {
     const engine::Ref options(*this);
     std::string failed, missing;
+    std::set<std::string> incomplete;  // records' ids
     bool hasArrived = false;
+    std::stable_partition(listFileLoaded.begin(), listFileLoaded.end(),
+                          [](const FileData& file) { return !IsRecord(file.url); });
     for (const FileData& file : listFileLoaded) {
         if (options) options->onStartUpload.Raise();
         const engine::Promise<bool> sent;
-        WebApi::Instance()->UploadBucketAssets(file.url, file.data, nameOfBucket,
-                                               [sent](bool isDone) { sent.Resolve(isDone); });
+        if (incomplete.contains(file.assetID) && IsRecord(file.url))
+            sent.Resolve(false);
+        else
+            WebApi::Instance()->UploadBucketAssets(file.url, file.data, nameOfBucket,
+                                                   [sent](bool isDone) { sent.Resolve(isDone); });
         co_await sent;
-        if (!sent.Get()) failed += "\n" + NameOf(file);
+        if (!sent.Get()) {
+            failed += "\n" + file.Name();
+            incomplete.insert(file.assetID);
+        }
         hasArrived |= sent.Get();
         if (sent.Get() && options) options->Note(file);
     }

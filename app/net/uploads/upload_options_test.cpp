@@ -24,6 +24,8 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr const char *CHOOSE = "Seleccionar archivos", *MODEL = "v 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n";
+constexpr const char* COLOUR =
+    R"({"type": "material", "name": "Rojo", "platform": ["home"], "low": {"albedoColor": "#FF0000"}})";
 
 // What designers make of the example that they see.
 std::string RecordOf(const std::string& id, const char* collection = "objects") {
@@ -72,14 +74,17 @@ protected:
             productExists && asks("/sofa")
                 ? R"({"_id": "sofa", "low": {"model3D_id": "modelo", "materials_ids": ["lino", "roble"]}})"
                 : "[]";
-        if (request.verb == "GET" && asks("/models3d/") && hasModel)
-            body = asks("/file") ? model : R"({"low": "sofa.obj"})";
+        if (request.verb == "GET" && asks("/models3d/")) {
+            if (hasModel && !asks("/file")) body = R"({"low": "sofa.obj"})";
+            if (asks("/file") && (hasModel || Has(model))) body = model;
+        }
         if (asks("/objects/search")) body = "[" + ofModel + "]";
         if (asks("/brandSettings")) body = R"({"brands": []})";
         if (asks("/appSetting"))
             body = R"({"Sections": [{"sectionName": "Serialization.ZelmoraSettings.BuildSettings"}]})";
         if (asks("/upload/")) {
-            answer.status = isBroken ? 500 : 200;
+            const std::string form(request.body.begin(), request.body.end());
+            answer.status = !refused.empty() && form.find(refused) != form.npos ? 500 : 200;
             body = R"({"fileUrl": "/api/slot"})";
         }
         if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa-alba"}])" : published;
@@ -101,6 +106,7 @@ protected:
         return answer;
     }
 
+    bool Has(const std::string& file) const { return std::count(arrived.begin(), arrived.end(), file) > 0; }
     void Upload(const std::string& name, const std::string& content) { Upload({{name, BytesOf(content)}}); }
     void Upload(std::vector<engine::PickedFile> files) {
         application.device.nextPick = std::move(files);
@@ -111,7 +117,8 @@ protected:
     headless::Application application{MakeInterface};
     headless::Robot user{application};
     RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
-    bool productExists = false, isBroken = false, hasModel = false, hasMaterial = true, hasTexture = true;
+    bool productExists = false, hasModel = false, hasMaterial = true, hasTexture = true;
+    std::string refused;                 // a part of the names of files that don't arrive
     std::string model = MODEL, ofModel;  // its products
     bool isPublished = false;
     std::string published = "{}";  // what publishing is answered with
@@ -122,8 +129,6 @@ protected:
 
 TEST_F(UploadTest, EachStepFollowsTheOneBeforeItOnceThatIsComplete) {
     const std::string model = RecordOf("sofa", "models3d"), product = RecordOf("sofa");
-    constexpr const char* COLOUR =
-        R"({"type": "material", "name": "Rojo", "platform": ["home"], "low": {"albedoColor": "#FF0000"}})";
     Upload("sofa.obj", MODEL);
     EXPECT_TRUE(user.Sees("Los archivos se han subido.") && user.Sees("\nsofa.json"));
     user.Tap("Aceptar");
@@ -132,6 +137,7 @@ TEST_F(UploadTest, EachStepFollowsTheOneBeforeItOnceThatIsComplete) {
     EXPECT_FALSE(user.Sees("\nsofa"));
     user.Tap("Aceptar");
     EXPECT_TRUE(user.Sees("Archivos subidos"));
+    hasModel = true;
     Upload("rojo.json", COLOUR);
     user.Tap("Aceptar");
     Upload("sofa.json", product);
@@ -144,20 +150,83 @@ TEST_F(UploadTest, EachStepFollowsTheOneBeforeItOnceThatIsComplete) {
     EXPECT_FALSE(user.CanUse(CHOOSE));
 }
 
-TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
-    productExists = true;
+TEST_F(UploadTest, WhatExistsIsOnlyReplacedByWhoeverWantsThat) {
+    productExists = hasModel = true;
+    std::string open = "Modelo 3D";
+    for (const auto& [step, files] :
+         {std::pair("Modelo 3D", std::vector{std::pair("sofa.obj", std::string(MODEL))}),
+          {"Texturas y materiales", {{"roble.json", RecordOf("roble", "materials")}}},
+          {"Ficha del producto", {{"lampara.json", RecordOf("lampara")}, {"sofa.json", RecordOf("sofa")}}}}) {
+        std::vector<engine::PickedFile> picked;
+        std::vector<std::string> contents;
+        for (const auto& [name, content] : files) {
+            picked.push_back({name, BytesOf(content)});
+            contents.push_back(content);
+        }
+        if (step != open) {
+            user.Tap(std::exchange(open, step));
+            user.Tap(step);
+        }
+        Upload(picked);
+        EXPECT_TRUE(user.Sees("Ya hay un objeto con este identificador")) << step;
+        EXPECT_TRUE(user.Sees("También cambiarán los proyectos que ya lo usan"));
+        user.Tap("Cancelar");
+        EXPECT_THAT(arrived, ElementsAre());
+
+        Upload(picked);
+        user.Tap("Sustituir");
+        application.Seconds(1);
+        EXPECT_EQ(std::exchange(arrived, {}), contents);
+        EXPECT_TRUE(user.Sees("Los archivos se han subido."));
+        user.Tap("Aceptar");
+    }
+}
+
+// It would stand in everybody's catalogue, as a grey box.
+TEST_F(UploadTest, ARecordComesWithAllThatItNames) {
+    const std::string texture = TextOf(TestTexture(ETC2_RGB, 4, 1, 0, 8)),
+                      model = RecordOf("sofa", "models3d"), material = RecordOf("roble", "materials"),
+                      product = RecordOf("silla");
+    const auto expectRefusal = [this](const std::string& name, const std::string& record,
+                                      const char* missing) {
+        Upload(name, record);
+        EXPECT_TRUE(user.Sees(missing)) << missing;
+        EXPECT_THAT(arrived, ElementsAre());
+        user.Tap("Aceptar");
+    };
+    expectRefusal("sofa.json", model, "Súbelo primero:\nsofa.obj");
+    Upload({{"sofa.json", BytesOf(model)}, {"sofa.obj", BytesOf(MODEL)}});
+    EXPECT_THAT(std::exchange(arrived, {}), ElementsAre(MODEL, model)) << "the record is the last";
+    user.Tap("Aceptar");
+
+    hasMaterial = hasTexture = false;
+    expectRefusal("roble.json", material, "Súbela primero:\nroble: roble.pvr");
+    Upload({{"roble.json", BytesOf(material)}, {"roble.pvr", BytesOf(texture)}});
+    EXPECT_THAT(std::exchange(arrived, {}), ElementsAre(texture, material));
+    user.Tap("Aceptar");
+
+    expectRefusal("silla.json", product, "Súbelo primero:\nsilla");
+    hasModel = true;
+    expectRefusal("silla.json", product, "Súbelo primero:\nroble");
+    hasMaterial = true;
+    expectRefusal("silla.json", product, "Súbela primero:\nroble: roble.pvr");
+    hasTexture = true;
+    Upload("silla.json", product);
+    EXPECT_THAT(arrived, ElementsAre(product));
+}
+
+TEST_F(UploadTest, AFaultThatCustomersSeeAlreadyIsNoReasonToRefuseARecord) {
+    productExists = hasModel = true;
+    hasTexture = false;  // of "roble", which the record names already
     user.Tap("Modelo 3D");
     user.Tap("Ficha del producto");
     Upload("sofa.json", RecordOf("sofa"));
     EXPECT_TRUE(user.Sees("Ya hay un objeto con este identificador"));
     user.Tap("Cancelar");
-    EXPECT_THAT(arrived, ElementsAre());
-
-    Upload({{"lampara.json", BytesOf(RecordOf("lampara"))}, {"sofa.json", BytesOf(RecordOf("sofa"))}});
-    user.Tap("Sustituir");
-    application.Seconds(1);
-    EXPECT_THAT(arrived, ElementsAre(RecordOf("lampara"), RecordOf("sofa")));
-    EXPECT_TRUE(user.Sees("Los archivos se han subido."));
+    hasMaterial = false;
+    Upload("sofa.json",
+           std::regex_replace(RecordOf("sofa"), std::regex("\\[\"roble"), "[\"roble-claro\", \"roble"));
+    EXPECT_TRUE(user.Sees("Súbelo primero:\nroble-claro"));
 }
 
 TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
@@ -315,6 +384,10 @@ TEST_F(UploadTest, AModelOfAnotherSizeThanItsRecordSaysIsRefused) {
         expect("when the model comes after the record");
         if (height == std::string("82"))
             EXPECT_TRUE(user.Sees("Modelo 3D: 0,05 × 82 × 0 m\nFicha del producto: 450 × 820 × 500 mm"));
+        if (fits) {
+            user.Tap("Sustituir");
+            application.Seconds(1);
+        }
         user.Tap("Aceptar");
         model = ModelAsHighAs(height);
         user.Tap("Modelo 3D");
@@ -340,25 +413,30 @@ TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {
 }
 
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
-    isBroken = true;
-    Upload("sofa.obj", MODEL);
-    EXPECT_TRUE(user.Sees("\nsofa.obj"));
+    refused = "sofa.obj";
+    const std::string record = RecordOf("sofa", "models3d");
+    const std::vector<engine::PickedFile> files{{"sofa.obj", BytesOf(MODEL)}, {"sofa.json", BytesOf(record)}};
+    Upload(files);
+    EXPECT_TRUE(user.Sees("\nsofa.obj\nsofa.json")) << "a record is worth nothing without its files";
+    EXPECT_THAT(arrived, ElementsAre());
     user.Tap("Aceptar");
-    isBroken = false;
-    Upload("sofa.obj", MODEL);
-    EXPECT_THAT(arrived, ElementsAre(MODEL));
+    refused = "";
+    Upload(files);
+    EXPECT_THAT(arrived, ElementsAre(MODEL, record));
 }
 
-// With a real local cloud, as its owner.
-TEST_F(SelectorTest, TheOwnerSeesAtOnceWhatTakesTheFormerOnesPlace) {
-    using Files = std::vector<engine::PickedFile>;
-    const auto upload = [this](const std::string& step, const Files& files) {
+// With a real local cloud.
+class OwnerTest : public SelectorTest {
+protected:
+    void Open(const std::string& step) {
         UIEvents::Trigger_PopupOpen(PopupType::MODELER, "Subir", "", {});
         application->Seconds(0.2);
-        if (step != "Modelo 3D") {
-            user->Tap("Modelo 3D");
-            user->Tap(step);
-        }
+        if (step == "Modelo 3D") return;
+        user->Tap("Modelo 3D");
+        user->Tap(step);
+    }
+    void Upload(const std::string& step, const std::vector<engine::PickedFile>& files) {
+        Open(step);
         application->device.nextPick = files;
         user->Tap(CHOOSE);
         WaitFor([this] { return user->CanUse("Aceptar") || user->CanUse("Sustituir"); });
@@ -366,7 +444,10 @@ TEST_F(SelectorTest, TheOwnerSeesAtOnceWhatTakesTheFormerOnesPlace) {
         WaitFor([this] { return user->Sees("Los archivos se han subido."); });
         user->Tap("Aceptar");
         UIEvents::Trigger_PopupKill(PopupType::MODELER);
-    };
+    }
+};
+
+TEST_F(OwnerTest, WhatTakesTheFormerOnesPlaceIsSeenAtOnce) {
     const auto expect = [this](const std::string& name, const char* height, engine::Color color) {
         const auto product = DataProvider::Instance().FindObjectJson("taburete");
         ASSERT_TRUE(product);
@@ -380,12 +461,13 @@ TEST_F(SelectorTest, TheOwnerSeesAtOnceWhatTakesTheFormerOnesPlace) {
         WaitFor([&] { return shown.size() > 8; });  // both
         EXPECT_THAT(shown, testing::AllOf(HasSubstr(height), HasSubstr(color.ToHex())));
     };
+    Upload("Texturas y materiales", {{"roble.json", BytesOf(COLOUR)}});
     for (const auto& [name, height, color] : {std::tuple("Taburete", "0.8", engine::Color::White()),
                                               std::tuple("Taburete alto", "0.9", engine::Color::Black())}) {
         const std::string record = std::regex_replace(RecordOf("taburete"), std::regex("Silla Nube"), name);
-        upload("Modelo 3D", {{"taburete.obj", BytesOf(ModelAsHighAs(height))},
+        Upload("Modelo 3D", {{"taburete.obj", BytesOf(ModelAsHighAs(height))},
                              {"taburete.json", BytesOf(RecordOf("taburete", "models3d"))}});
-        upload("Ficha del producto",
+        Upload("Ficha del producto",
                {{"taburete.json", BytesOf(record)}, {"taburete.png", BytesOf(PictureIn(color))}});
         expect(name, height, color);
     }

@@ -18,6 +18,8 @@ struct FileData {
     std::string assetID;  // the object that the file belongs to
     std::string url;      // its path within the bucket
     engine::Bytes data;
+
+    std::string Name() const { return url.substr(url.rfind('/') + 1); }
 };
 using FilesPicked = std::function<void(const std::vector<FileData>* files)>;
 

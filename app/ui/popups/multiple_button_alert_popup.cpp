@@ -19,7 +19,9 @@ Wording WordingOf(PopupType type) {
     }
     if (type == PopupType::MODELER_OVERWRITE_ALERT) {
         return {Localized("POP_73", "Ya hay un objeto con este identificador"),
-                Localized("POP_79", "Si continúas, estos archivos sustituirán a los que ya tiene."),
+                Localized("POP_79", "Si continúas, estos archivos sustituirán a los que ya tiene.") + " " +
+                    Localized("UPL_48",
+                              "También cambiarán los proyectos que ya lo usan, y no se puede deshacer."),
                 Localized("POP_01", "Cancelar"), Localized("POP_80", "Sustituir")};
     }
     return {Localized("POP_82", "Producto subido"), Localized("POP_83", "Ya está en el catálogo."),
