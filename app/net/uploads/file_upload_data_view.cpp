@@ -82,7 +82,10 @@ void FileUploadDataViewLogic::OnSubmit() {
         record->productID, [self = engine::Ref(*this), record](const FileFormAssetData& first) {
             if (!self || self->_FileFormAssetData != record) return;
             if (first.productID != record->productID) return self->CheckCatalogue(record);
-            self->Refuse(Localized("POP_73", "Ya hay un objeto con este identificador"));
+            const bool isOwn = unanswered && first.GetDataForm() == unanswered->GetDataForm();
+            if (!isOwn) return Refuse(Localized("POP_73", "Ya hay un objeto con este identificador"));
+            record->_id = first._id;
+            self->CheckCatalogue(record);
         });
 }
 
@@ -101,6 +104,7 @@ void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
 
 void FileUploadDataViewLogic::Store(const Record& record) {
     isStoring = true;
+    unanswered = record;
     WebApi::Instance()->CreateAsset(*record, [self = engine::Ref(*this)](const AssetDataResponse& response) {
         if (self) self->OnCreatedAsset(response);
     });
@@ -111,6 +115,7 @@ void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetRespo
     if (assetResponse._id.empty()) {
         return Refuse(Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo."));
     }
+    unanswered = nullptr;
     const std::string id = _FileFormAssetData->productID;
     UIEvents::Trigger_PopupKill(PopupType::MODELER);
     UIEvents::Trigger_ShowLoading(1, 0.8f, true);

@@ -26,6 +26,9 @@ private:
     engine::Ref<InputFieldDataBlock> productIDField, productPriceField, productPromotionPriceField;
     Record _FileFormAssetData;  // of the last submit; the answers to earlier ones don't count
     bool isStoring = false;
+    // What was sent last may be on sale although its answer got lost: whoever publishes it again changes it,
+    // also after the form was closed.
+    static inline Record unanswered;
 };
 
 }  // namespace app

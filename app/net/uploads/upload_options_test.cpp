@@ -445,6 +445,13 @@ protected:
         user->Tap("Aceptar");
         UIEvents::Trigger_PopupKill(PopupType::MODELER);
     }
+    void Publish(const std::string& id, const std::string& price, const std::string& answer) {
+        Open("Precio y publicación");
+        user->Type("Identificador del producto", id);
+        user->Type("Precio", price);
+        user->Tap("Publicar producto");
+        WaitFor([this, answer] { return user->Sees(answer); });
+    }
 };
 
 TEST_F(OwnerTest, WhatTakesTheFormerOnesPlaceIsSeenAtOnce) {
@@ -470,6 +477,48 @@ TEST_F(OwnerTest, WhatTakesTheFormerOnesPlaceIsSeenAtOnce) {
         Upload("Ficha del producto",
                {{"taburete.json", BytesOf(record)}, {"taburete.png", BytesOf(PictureIn(color))}});
         expect(name, height, color);
+    }
+}
+
+TEST_F(OwnerTest, APublicationWhoseAnswersGotLostIsDoneByTheNextTry) {
+    bool isCut = false;
+    const auto usual = application->network.intercept;
+    application->network.intercept = [&](const engine::HttpRequest& request) {
+        if (!isCut || request.url.find("assets?creation=") == std::string::npos) return usual(request);
+        headless::Network network;
+        network.home = service.address;
+        network.Send(request, [](const auto& answer) { EXPECT_EQ(answer.status, 200); }, {});
+        network.Deliver();
+        return std::optional(TestNetwork::NoConnection());
+    };
+    for (const auto& [id, price, stored] :
+         {std::tuple("silla-ana", "129,50", "129.50"), std::tuple("silla-eva", "119", "119.00")}) {
+        // A version of a demo product needs no more than its record.
+        std::string record = std::regex_replace(RecordOf("silla-ribera"), std::regex("silla-ribera.png"),
+                                                std::string(id) + ".png");
+        record = std::regex_replace(record, std::regex("\"roble\""), "\"madera-roble\"");
+        Upload("Ficha del producto",
+               {{std::string(id) + ".json", BytesOf(record)},
+                {std::string(id) + ".png", BytesOf(PictureIn(engine::Color::White()))}});
+        isCut = true;
+        Publish(id, "129,50", "El producto no se ha publicado. Vuelve a intentarlo.");
+        user->Tap("Aceptar");
+        UIEvents::Trigger_PopupKill(PopupType::MODELER);
+
+        isCut = false;
+        Publish(id, price, "Producto subido");
+        user->Tap("Cerrar");
+        std::string found;
+        WebApi::Instance()->SearchAssets(fmt::format(R"([{{"where": ["productID","==","{}"]}}])", id),
+                                         [&found](const std::string& list) { found = list; });
+        WaitFor([&found] { return !found.empty(); });
+        const engine::Json files = *engine::ParseJson(found);
+        ASSERT_EQ(files.size(), 1u);
+        EXPECT_EQ(files[0].at("price"), stored);
+
+        Publish(id, price, "Ya hay un objeto con este identificador");  // since that one was answered
+        user->Tap("Aceptar");
+        UIEvents::Trigger_PopupKill(PopupType::MODELER);
     }
 }
 
