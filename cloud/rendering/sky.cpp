@@ -99,12 +99,13 @@ float Sky::Evening() const {
 
 // The colours that the editor shows too, in thousands of candela.
 Vector3 Sky::Air(Vector3 way) const {
-    if (picture) {
-        const float across = (std::atan2(way.x, way.z) + turn) / (2 * PI) + 0.5f,
-                    up = std::asin(std::clamp(way.y, -1.f, 1.f)) / PI + 0.5f;
-        return picture->At({across, std::clamp(up, 0.002f, 0.998f)}) * (PICTURE_LIGHT * brightness);
-    }
-    return ClearAir(way);
+    return picture ? Pictured(way) * (PICTURE_LIGHT * brightness) : ClearAir(way);
+}
+
+Vector3 Sky::Pictured(Vector3 way) const {
+    const float across = (std::atan2(way.x, way.z) + turn) / (2 * PI) + 0.5f,
+                up = std::asin(std::clamp(way.y, -1.f, 1.f)) / PI + 0.5f;
+    return picture->At({across, std::clamp(up, 0.002f, 0.998f)});
 }
 
 Vector3 Sky::ClearAir(Vector3 way) const {
@@ -135,8 +136,8 @@ Vector3 Sky::AtLeast(Vector3 light) const {
 Vector3 Sky::View(Vector3 way, bool isSeenFromRoom, Vector3 white) const {
     if (picture) {
         const float light = PICTURE_LIGHT * brightness;
-        return Vector3::Scale(Air(way), white) *
-               (engine::eye::ChosenSky(light / Grey(white), Highest(mean)) / light);
+        return Vector3::Scale(Pictured(way), white) *
+               engine::eye::ChosenSky(light / Grey(white), Highest(mean));
     }
     const Vector3 sky = Mild(Air(way), isSeenFromRoom ? ROOM_COLOR : 0.85f);
     const float angle = std::atan2(way.x, way.z) + turn, height = way.y;

@@ -35,6 +35,7 @@ private:
     void ReadSun(const Json& environment);
     engine::Vector3 Air(engine::Vector3 way) const;
     engine::Vector3 ClearAir(engine::Vector3 way) const;
+    engine::Vector3 Pictured(engine::Vector3 way) const;
 
     std::shared_ptr<const Texture> picture;  // none: a clear day over a park
     engine::Vector3 mean;                    // of the picture

@@ -404,6 +404,15 @@ TEST_F(WorkerTest, AWhiteRoomTellsTheColorOfItsLamp) {
     EXPECT_LT(yellow("cold"), 0.97f * yellow("neutral"));
 }
 
+TEST_F(WorkerTest, AChosenSkyWithoutLightIsBlackAndNothingElseIs) {
+    description["environment"]["ibl"]["iblBackgroundLayer"] = {{"hdrId", "dark-sky"},
+                                                               {"iblLayerIntensity", 0}};
+    AddWall({-4, -1, 0}, {4, 0, 0}, {0, 4, 0});
+    const Picture picture = Take();
+    EXPECT_GT(Grey(picture.Color(0, 0.4f, 0, 0.3f)), 0.3f);
+    EXPECT_LT(Grey(picture.Color(0.6f, 1, 0, 0.3f)), 0.1f);
+}
+
 // People see as much there as in a room where no lamp is on.
 TEST_F(WorkerTest, ATerraceAtNightIsAsBrightAsAnUnlitRoom) {
     BeginNight();
