@@ -398,6 +398,22 @@ test("what stands close to the floor takes a lamp's light from it", async () => 
   assert.ok(now < before - 20, `${now} beneath a low table, ${before} without it`);
 });
 
+// As in a shop's file that nobody has checked.
+test("a shape whose normals point nowhere darkens no room, now or later", async () => {
+  const vertices = [[-0.5, -0.9, 2], [0.5, -0.9, 2], [0, -0.2, 2]].flat();
+  const broken: Told[] = [
+    ["Mesh", { number: 130, vertices, normals: vertices.map(() => 0), lowest: [-0.5, -0.9, 2], highest: [0.5, -0.2, 2] }],
+    ["MeshPart", { mesh: 130, triangles: [0, 1, 2, 0, 2, 1] }],
+    ["Place", { number: 30, pose: IDENTITY }], ["Show", { number: 30, shown: 1 }], ["Surface", { number: 30, mesh: 130, materials: [300] }],
+  ];
+  for (const quality of ["plain", "low"]) {
+    const [usual, beside] = [await drawAll([[...ROOM, ...light("noon")], light("morning")], quality, 0), await drawAll(
+      [[...ROOM, ...light("noon"), ...broken], [...light("morning"), ["Show", { number: 30, shown: 0 }]]], quality, 0)]
+      .map((pictures) => pictures.map((picture) => brightnessOf(picture, 125, 62)));
+    assert.ok(usual.every((wall, i) => Math.abs(wall - beside[i]) < 5), `${quality}: a wall is ${beside}, without it ${usual}`);
+  }
+});
+
 test("furniture takes light from its floor in every quality, by day, too", async () => {
   const sofa = block(30, [0.4, FLOOR + 0.12, 2], [1.6, FLOOR + 0.6, 3], 300);
   for (const quality of ["plain", "low"]) {

@@ -17,6 +17,8 @@ const UNKNOWN = -1;      // share of a room's light that eyes take, before it ha
 const BOUNCES = 3;       // how often light is followed from surface to surface
 const MARGIN = 0.15;     // metres around a room, of what still belongs to it
 const CELL = 4;          // metres a side, of a plan in which rooms are found
+// What stands in the middle of a room has corners exactly beside an eye there. Processors that draw know no light of such triangles.
+const OFF_MIDDLE = new THREE.Vector3(0.00317, 0.00271, 0.00233);
 
 export class Room implements Surroundings {
   readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3(), share: { value: 1 }, lamps: new RoomLamps() };
@@ -38,6 +40,7 @@ export class Room implements Surroundings {
     const { lowest, highest, eye } = this.box;
     const before = eye.clone(), now = new THREE.Box3().setFromCenterAndSize(
       toDrawing(told.middle[0], told.middle[1], told.middle[2]).add(this.thing.position(eye)), new THREE.Vector3(...told.size));
+    eye.add(OFF_MIDDLE);
     if (lowest.equals(now.min) && highest.equals(now.max) && eye.equals(before)) return;
     lowest.copy(now.min);
     highest.copy(now.max);
@@ -71,8 +74,7 @@ export class Room implements Surroundings {
   catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, exposure: number, onBounce: () => void): boolean {
     const { reflections, caughtFor, next } = this;
     // The next picture begins in the dark, without earlier light.
-    if (next) Object.assign(this, { reflections: next.texture, caughtFor: exposure });
-    else this.caughtFor = 0;
+    Object.assign(this, next ? { reflections: next.texture, caughtFor: exposure } : { reflections: null, caughtFor: 0 });
     onBounce();
     this.next = reflector.fromScene(scene, 0, 0.05, 60, { size: 256, position: this.box.eye });
     next?.dispose();

@@ -202,10 +202,13 @@ const CLEAR = /* glsl */`
     diffuseColor.rgb *= diffuseColor.a;
   #endif`;
 
-// Only what has faded away altogether reflects no more.
+// Only what has faded away altogether reflects no more. The light that a room catches is spread over all of it and kept: one pixel
+// that is no number, as of a normal without a length, would turn it black for good.
 const SEEN = /* glsl */`
   #ifdef TONE_MAPPING
     outgoingLight *= share > 0.0 ? share : againstGlare( brightest( outgoingLight ) / max( brightest( diffuseColor.rgb ), 0.1 ) );
+  #else
+    if ( any( isnan( outgoingLight ) ) ) outgoingLight = vec3( 0.0 );
   #endif
   #ifdef CLEAR
     outgoingLight *= min( diffuseColor.a * 12.0, 1.0 );
