@@ -475,18 +475,27 @@ test("glass doesn't pale what is behind it", async () => {
   assert.ok(Math.abs(now - before) < 20, `${now} behind glass, ${before} without it`);
 });
 
+const TERRACE: Told[] = [
+  ...block(50, [-6, FLOOR, -0.5], [-2.25, -0.6, 8], 300), ...block(51, [-4.2, -0.6, -0.5], [-4, 0, 8], 300),
+  ["Place", { number: 6, pose: IDENTITY }], ["Show", { number: 6, shown: 1 }], ["Probe", { number: 6, size: [3.8, 2.6, 8.5], middle: [-4.1, -0.1, 3.75] }],
+];
+
 test("a terrace in the sun keeps its shade, seen from inside, and is dark as soon as it is night", async () => {
-  const terrace: Told[] = [
-    ...block(50, [-6, FLOOR, -0.5], [-2.25, -0.6, 8], 300), ...block(51, [-4.2, -0.6, -0.5], [-4, 0, 8], 300),
-    ["Place", { number: 6, pose: IDENTITY }], ["Show", { number: 6, shown: 1 }], ["Probe", { number: 6, size: [3.8, 2.6, 8.5], middle: [-4.1, -0.1, 3.75] }],
-  ];
-  const [picture, night] = await drawAll([[...ROOM, ...terrace, ...light("noon")], light("night")], "plain", 1);
+  const [picture, night] = await drawAll([[...ROOM, ...TERRACE, ...light("noon")], light("night")], "plain", 1);
   const sunny = brightnessOf(picture, 62, 46, 4, 3), shady = brightnessOf(picture, 60, 54, 4, 3);
   assert.ok(shady > 100 && shady < sunny - 22, `its wall is ${shady} in the shade, its floor ${sunny} in the sun`);
   await page.waitForFunction("drawing.stats.isRefined");
   const later = inRows(await page.evaluate(([width, height]) => [...(window as any).drawing.capture(1, width, height)], [WIDTH, HEIGHT]));
   const [atFirst, atLast] = [night, later].map((picture) => brightnessOf(picture, 60, 54, 4, 3));
   assert.ok(atFirst < atLast + 20, `as soon as it is night its wall is ${atFirst}, later ${atLast}`);  // with the lamplight that it gets
+});
+
+test("no light of the night is left on a terrace by day", async () => {
+  const outside: Told[] = [...ROOM, ...TERRACE, ["Place", { number: 1, pose: [0, 0, -1, 0, 0, 1, 0, 0, 1, 0, 0, 0, -5.5, 0.3, 2.7, 1] }]];
+  const [day] = await drawAll([[...outside, ...light("noon")]], "plain", 0);
+  const [, dayAfterNight] = await drawAll([[...outside, ...light("night")], light("noon")], "plain", 1);
+  const [wall, later] = [day, dayAfterNight].map((picture) => picture[70][120]);
+  assert.ok(wall.every((channel, i) => Math.abs(channel - later[i]) < 5), `the wall is ${wall}, after a night ${later}`);
 });
 
 test("a night is as dark after a day as without one", async () => {

@@ -11,6 +11,7 @@ export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null;
 export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };
 
 const ASSUMED_LIGHT = 0.3;  // even light, of rooms that haven't caught any yet
+const DAYBREAK = 10;  // times as bright the sky becomes at least, in the picture
 const USUAL_SHARE = { ofDaylight: 0.55, ofLamps: 1.4 };  // of the light in the middle of a room, in most of it; there, windows are seen, too
 const ELSEWHERE = 0.7;  // how bright other places than the viewer's are in the picture at most
 const UNKNOWN = -1;      // share of a room's light that eyes take, before it has caught any
@@ -33,6 +34,7 @@ export class Room implements Surroundings {
   private target: THREE.WebGLRenderTarget | undefined;
   private next: THREE.WebGLRenderTarget | undefined;  // takes its place after all bounces
   private bounces = 0;
+  private ofNight: Pick<Surroundings, "reflections" | "caughtFor"> | undefined;  // while it is day, until it catches that
 
   constructor(readonly thing: Thing) {}
 
@@ -55,8 +57,13 @@ export class Room implements Surroundings {
   }
 
   // Until it catches that of another hour. The sky has so much in the picture, and had so much before: at night that is little.
+  // Hundreds of times as bright, the lamplight and blue of a night would fall into all rooms that catch theirs earlier. It is kept,
+  // since a picture that is taken by day ends with the same night.
   assumeLight(ofSky: number, before: number): void {
-    this.caughtFor = this.reflections ? this.caughtFor * ofSky / before : Math.min(ASSUMED_LIGHT, ofSky);
+    const { reflections, caughtFor, ofNight } = this, isDaybreak = ofSky > DAYBREAK * before;
+    if (ofNight && before > DAYBREAK * ofSky) Object.assign(this, ofNight, { ofNight: undefined });
+    else if (reflections && !isDaybreak) this.caughtFor = caughtFor * ofSky / before;
+    else Object.assign(this, { reflections: null, caughtFor: Math.min(ASSUMED_LIGHT, ofSky), ofNight: reflections ? { reflections, caughtFor } : ofNight });
   }
 
   get isBeingCaught(): boolean { return !!this.next; }
@@ -83,7 +90,7 @@ export class Room implements Surroundings {
     if (isDone) {
       this.target?.dispose();
       this.target = this.next;
-      Object.assign(this, { reflections: this.next.texture, caughtFor: exposure, isStale: false, next: undefined, bounces: 0 });
+      Object.assign(this, { reflections: this.next.texture, caughtFor: exposure, isStale: false, next: undefined, bounces: 0, ofNight: undefined });
     }
     onBounce();
     return isDone;
