@@ -296,6 +296,19 @@ test("a room whose light can't be measured comes to rest", async () => {
   }
 });
 
+test("where every frame is long, a picture still gets better", async () => {
+  await page.evaluate(() => {
+    const { now } = Performance.prototype;
+    performance.now = () => now.call(performance) + 100;
+  });
+  try {
+    await drawAll([[...ROOM, ...light("noon")]], "plain", 0);
+    await page.waitForFunction("drawing.stats.isRefined", undefined, { timeout: 120_000 });
+  } finally {
+    await page.evaluate("delete performance.now");
+  }
+});
+
 test("a chosen sky is the usual one until its picture is there, and stays so if it is broken", async () => {
   const chosen = light("noon").map(([command, fields]): Told => [command, { ...fields, ...(fields.number === 303 && { colorMap: 50 }) }]);
   const home: Told[] = [...ROOM, ["TextureFromFile", { number: 50, file: [1, 2, 3] }], ...chosen];

@@ -26,6 +26,7 @@ export interface Steps {
 const REST = 250;      // milliseconds without a change before the picture is refined
 const LONG_FRAME = 20;  // milliseconds before its step
 const AHEAD = 2;       // steps that the GPU may still work on while the next one begins
+const PATIENCE = { picture: 1, better: 10 };  // long frames that a step leaves to others
 
 const isFrameLong = () => performance.now() - (document.timeline.currentTime as number) > LONG_FRAME;
 
@@ -34,7 +35,7 @@ export class Schedule {
   private next = 0;  // the frame that is asked for
   private rest: ReturnType<typeof setTimeout> | undefined;
   private spent: unknown;  // the frame that has no time left
-  private isPutOff = false;
+  private putOff = 0;  // frames since the last step
   private readonly unfinished: WebGLSync[] = [];  // the ends of steps that the GPU still works on
 
   constructor(private readonly gl: WebGL2RenderingContext, private readonly steps: Steps) {}
@@ -60,16 +61,17 @@ export class Schedule {
   get isWaitedFor(): boolean { return this.state === State.Due || this.state === State.Preparing; }
 
   // The GPU must be almost done with the last steps: they would only pile up, and what people do next would wait for all of
-  // them. After a long frame the picture comes with the next one, and nothing gets better.
+  // them. After a long frame the picture comes with the next one, and what makes it better later: on a busy machine all are long.
   private step(): void {
-    this.isPutOff = isFrameLong() && !(this.isPutOff && this.isWaitedFor);
-    if (this.isPutOff || this.spent === document.timeline.currentTime || this.isBehind()) this.waitForFrame();
+    const isPutOff = isFrameLong() && this.putOff++ < (this.isWaitedFor ? PATIENCE.picture : PATIENCE.better);
+    if (isPutOff || this.spent === document.timeline.currentTime || this.isBehind()) this.waitForFrame();
     else this.work();
   }
   private waitForFrame(): void { this.next = requestAnimationFrame(() => this.step()); }
 
   private work(): void {
     const { state } = this;
+    this.putOff = 0;
     let next = this.state = State.Refined;  // if something goes wrong, nobody waits for more, and the next change begins anew
     try {
       next = this.after(state);
