@@ -9,7 +9,8 @@
 
 namespace engine {
 
-enum class ShadowCasting { Off, On, TwoSided, ShadowsOnly };
+// OfSunOnly: lamps shine through it, as through one whose light begins inside.
+enum class ShadowCasting { Off, On, TwoSided, ShadowsOnly, OfSunOnly };
 
 class MeshRenderer final : public DrawnComponent {
 public:

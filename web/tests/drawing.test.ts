@@ -404,6 +404,13 @@ test("of many lamps each lights what is around it, but nothing behind the walls 
   assert.ok(Math.abs(floorAfter - floorBefore) < 1, `the floor is ${floorAfter}, and ${floorBefore} without lamps in the next room`);
 });
 
+test("a lamp doesn't stand in its own light", async () => {
+  const shade = block(30, [0.7, 0.6, 2.4], [0.9, 0.8, 2.6], 300), own: Told = ["Surface", { number: 30, mesh: 130, materials: [300], castsShadows: 4 }];
+  const [without, inside, through] = await drawAll([[...ROOM, ...light("night")], shade, [own]], "plain");
+  const [usual, dark, lit] = [without, inside, through].map((picture) => brightnessOf(picture, 125, 62));
+  assert.ok(dark < usual - 20 && Math.abs(lit - usual) < 4, `a wall is ${usual}, ${dark} around a closed box and ${lit} around a lamp`);
+});
+
 test("what stands close to the floor takes a lamp's light from it", async () => {
   const lowTable = block(30, [0.4, FLOOR + 0.25, 2], [1.2, FLOOR + 0.3, 3], 301);
   const [without, beneath] = await drawAll([[...ROOM, ...light("night")], lowTable]);

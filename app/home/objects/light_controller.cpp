@@ -19,6 +19,7 @@ using engine::Color;
 using engine::Light;
 using engine::LightKind;
 using engine::MeshRenderer;
+using engine::ShadowCasting;
 
 static constexpr float GLOW = 1.5f;         // of bulbs
 static constexpr float SHADE_GLOW = 0.32f;  // brighter than the wall behind it; by day it hardly shows
@@ -33,15 +34,25 @@ void LightController::OnCreated() {
     SetColorTemperature(LightTemp::Neutral, true);
 }
 
+void LightController::AddBulb(engine::Vector3 place) {
+    engine::SceneObject& bulb = engine::Scene::Create("Bulb", &Owner());
+    bulb.pose.SetPosition(place);
+    bulb.Add<Light>(*Get<Light>()).SetEnabled(LastStatus);
+}
+
+std::vector<Light*> LightController::Lights() const {
+    return Owner().GetAllBelow<Light>(engine::Inactive::Include);
+}
+
 void LightController::TurnLight(bool isOn) {
-    Get<Light>()->SetEnabled(isOn);
+    for (Light* light : Lights()) light->SetEnabled(isOn);
     LastStatus = isOn;
     mode = isOn ? EACH_PIXEL : AUTOMATIC;
     SetColorToEmissiveMaterial(isOn);
 }
 
 void LightController::SetLightIntensity(float value) {
-    Get<Light>()->SetIntensity(value * LAMPLIGHT);
+    for (Light* light : Lights()) light->SetIntensity(value * LAMPLIGHT);
     CurrentIntensity = value;
 }
 
@@ -75,8 +86,10 @@ static void ChangeMaterials(const ObjectJson& product, MeshRenderer& surface, co
 
 void LightController::SetColorToEmissiveMaterial(bool isOn) {
     auto* surface = Owner().GetAbove<MeshRenderer>();
+    if (!surface) return;
+    surface->SetCastsShadows(isOn ? ShadowCasting::OfSunOnly : ShadowCasting::On);
     const auto product = ProductOf(Owner());
-    if (!surface || !product) return;
+    if (!product) return;
     const float kelvin = WarmthOf(CurrentTemp).kelvin;
     const Color white = engine::WhiteOf(kelvin);
     const auto tint = [&](engine::Material& material, Color color, float glow) {
@@ -84,7 +97,7 @@ void LightController::SetColorToEmissiveMaterial(bool isOn) {
         material.SetKeyword("_EMISSION", isOn);
         if (!isOn) return;
         material.SetColor({color.r * glow, color.g * glow, color.b * glow, glow}, "_EmissionColor");
-        Get<Light>()->SetKelvin(kelvin);
+        for (Light* light : Lights()) light->SetKelvin(kelvin);
     };
     ChangeMaterials(*product, *surface, "emisor", [&](engine::Material& bulb) { tint(bulb, white, GLOW); });
     ChangeMaterials(*product, *surface, "_albedoemisor", [&](engine::Material& shade) {

@@ -2,16 +2,22 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "app/home/objects/light_temp.h"
+#include "engine/math/vector.h"
 #include "engine/object/component.h"
+
+namespace engine {
+class Light;
+}
 
 namespace app {
 
 struct LightData;
 struct RenderLightSettings;
 
-// Stands beside a Light, inside the lamp's object.
+// Stands beside the Light of the lamp's first bulb, inside the lamp's object.
 class LightController final : public engine::Component {
 public:
     float CurrentIntensity = 1;
@@ -21,6 +27,7 @@ public:
     void TurnLight(bool isOn);
     void SetColorTemperature(LightTemp lightTemp, bool isOn);
     void SetLightIntensity(float value);
+    void AddBulb(engine::Vector3 place);  // which shines as the first does
 
     LightData GetLightData() const;
     void SetLightData(const LightData& lightData);
@@ -31,6 +38,7 @@ public:
     void OnCreated() override;
 
 private:
+    std::vector<engine::Light*> Lights() const;  // of all bulbs
     void SetColorToEmissiveMaterial(bool isOn);
 
     // Numbers of the file format, which has more than can be shown: they are stored as they came.

@@ -167,7 +167,7 @@ bool ObjectEntity::IsLamp() const {
     return AnyContainsText(m_objectJson->filters.subType, "iluminacion");
 }
 
-// The light shines from the middle of the bulb.
+// The light shines from the middle of each bulb.
 void ObjectEntity::SetLight() {
     if (LightController* light = FindLight()) {
         // Its colour is also that of the bulb, which has a new material.
@@ -176,10 +176,16 @@ void ObjectEntity::SetLight() {
     if (!IsLamp()) return;
     const engine::Mesh& mesh = *m_meshRenderer->GetMesh();
     const MaterialJsonList& materials = m_objectJson->low.materialJson;
-    const auto bulb = std::find_if(materials.begin(), materials.end(), MayBeBulb);
-    const auto part = static_cast<int>(bulb - materials.begin());
-    if (bulb == materials.end() || part >= mesh.PartCount()) return;
-    InstanceLights.Raise(m_meshRenderer->Owner(), mesh.PartBounds(part).Center(), storedLight.get());
+    engine::SceneObject& model = m_meshRenderer->Owner();
+    for (size_t i = 0; i < materials.size() && static_cast<int>(i) < mesh.PartCount(); ++i) {
+        if (!MayBeBulb(materials[i])) continue;
+        const Vector3 middle = mesh.PartBounds(static_cast<int>(i)).Center();
+        if (LightController* light = FindLight()) {
+            light->AddBulb(model.pose.ToWorld(middle));
+        } else {
+            InstanceLights.Raise(model, middle, storedLight.get());
+        }
+    }
 }
 
 // --- In the scene tree ---

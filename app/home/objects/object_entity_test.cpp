@@ -166,6 +166,16 @@ TEST_F(ObjectEntityTest, ALampShinesFromItsBulbAsItWasStored) {
     lamp.UpdateObject(AddProduct("other lamp", {"iluminacion"}, {"bulb"}));
     Place(AddProduct("chair", {"objeto"}, {"oak", "bulb"}));
     EXPECT_EQ(places.size(), 1u);
+
+    Object3dEntity& two = Place(AddProduct("two bulbs", {"iluminacion"}, {"bulb", "bulb"}), {3, 0, 0});
+    const auto both = two.Owner().GetAllBelow<engine::Light>();
+    ASSERT_EQ(both.size(), 2u);
+    EXPECT_EQ(places.back(), (Vector3{0, 1, 0}));
+    EXPECT_EQ(both[1]->Pose().Position(), (Vector3{3, 2, 0}));
+    two.Owner().GetBelow<LightController>()->SetLightIntensity(2);
+    EXPECT_EQ(both[1]->Intensity(), both[0]->Intensity());
+    two.Owner().GetBelow<LightController>()->TurnLight(false);
+    EXPECT_FALSE(both[0]->IsEnabled() || both[1]->IsEnabled());
 }
 
 // --- Boxes of the user's own size ---

@@ -17,7 +17,9 @@ void LampLightController::InstanceLight(engine::SceneObject& parent, engine::Vec
     engine::SceneObject& lamp = engine::Scene::Create("Lamp light", &parent);
     lamp.pose.SetLocalPosition(pos);
     lamp.pose.SetRotation({});
-    lamp.Add<engine::Light>(engine::LightKind::Point).SetRange(REACH);
+    auto& light = lamp.Add<engine::Light>(engine::LightKind::Point);
+    light.SetRange(REACH);
+    light.SetKelvin(WARMTHS.at(static_cast<size_t>(LightTemp::Neutral)).kelvin);
     auto& controller = lamp.Add<LightController>();
     if (lightData) controller.SetLightData(*lightData);
     SceneEvents::Trigger_LampLit(controller);

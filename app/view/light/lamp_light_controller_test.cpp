@@ -46,6 +46,8 @@ TEST_F(Lamp, ShinesNeutralAtFirst) {
     const LightController& lamp = Place("emisor");
     EXPECT_EQ(lamp.Pose().LocalPosition(), (engine::Vector3{0, 1, 0}));
     EXPECT_TRUE(LightOf(lamp).IsEnabled());
+    EXPECT_EQ(lamp.Owner().GetAbove<engine::MeshRenderer>()->CastsShadows(),
+              engine::ShadowCasting::OfSunOnly);
     EXPECT_EQ(LightOf(lamp).Kelvin(), 4000);
     EXPECT_EQ(lamp.CurrentTemp, LightTemp::Neutral);
     EXPECT_EQ(lamp.CurrentIntensity, 1);
@@ -98,6 +100,7 @@ TEST_F(Lamp, OffersItsOptionsAsSoonAsItsLightIsThere) {
 TEST_F(Lamp, WithoutGlowingPartsOnlyRemembersItsWarmth) {
     LightController& lamp = Place("vidrio");
     const float kelvin = LightOf(lamp).Kelvin();
+    EXPECT_EQ(kelvin, 4000);
     lamp.SetColorTemperature(LightTemp::Cold, true);
     EXPECT_EQ(LightOf(lamp).Kelvin(), kelvin);
     EXPECT_EQ(lamp.GetLightData().lightTemp, static_cast<int32_t>(LightTemp::Cold));

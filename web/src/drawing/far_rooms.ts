@@ -3,6 +3,7 @@
 import * as THREE from "three";
 import { Batch, type Part, Role, SharedShapes } from "./batch.ts";
 import { coarse } from "./coarse_shapes.ts";
+import { ShadowCasting } from "./commands.ts";
 import { isGlass, type Materials } from "./materials.ts";
 import { Room, type Surroundings } from "./rooms.ts";
 import type { Surface } from "./surface.ts";
@@ -148,7 +149,7 @@ export class FarRooms {
     Object.assign(group, { apart: [], layers, largest, isStale: false });
     group.bounds.makeEmpty();
     for (const surface of group.surfaces) {
-      const { mesh, bounds, materials } = surface, { geometry } = mesh;
+      const { mesh, bounds, materials, casts } = surface, { geometry } = mesh;
       group.bounds.union(bounds);
       if (!mesh.visible || !(mesh.layers.mask & layers)) continue;
       const size = bounds.min.distanceTo(bounds.max), looks = [mesh.material].flat();
@@ -161,9 +162,10 @@ export class FarRooms {
       if (panes.length) group.apart.push(surface.onlyGlass());
       const shape = largest < Infinity ? coarse(geometry, largest / PATTERNED) : geometry;
       const first = this.shapes.firstOf(shape, mesh.matrixWorld.determinant() < 0);
+      const usual = mesh.castShadow && casts !== ShadowCasting.OfSunOnly ? Role.Casts : Role.Still;
       for (const { start, count, materialIndex = 0 } of shape.groups.length ? shape.groups : [{ start: 0, count: geometry.index.count }]) {
         if (!colors[materialIndex]) continue;
-        const { place: look, glows } = colors[materialIndex], role = glows ? Role.Glows : mesh.castShadow ? Role.Casts : Role.Still;
+        const { place: look, glows } = colors[materialIndex], role = glows ? Role.Glows : usual;
         parts.push({ first: first + start, count, place: mesh.matrixWorld, look, role });
       }
     }

@@ -68,9 +68,6 @@ export const isFadedAway = ({ transparent, opacity, blending }: THREE.Material):
 // Clear, however little it has faded.
 export const isGlass = (material: THREE.Material): boolean => "CLEAR" in (material.defines ?? {});
 
-export const isGlowing = (material: THREE.Material): boolean =>
-  material instanceof THREE.MeshStandardMaterial && Math.max(...material.emissive.toArray()) > 0;
-
 export class Materials {
   private readonly entries = new Map<number, Entry>();
   private readonly looks = new Map<string, Entry>();  // those that others can share

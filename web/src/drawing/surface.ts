@@ -1,7 +1,7 @@
 // A shape in its place, dressed in materials.
 import * as THREE from "three";
 import { ShadowCasting } from "./commands.ts";
-import { isGlass, isGlowing } from "./materials.ts";
+import { isGlass } from "./materials.ts";
 import { type Wall, wallsIn } from "./sight.ts";
 import type { Thing } from "./things.ts";
 
@@ -49,15 +49,14 @@ export class Surface {
     return panes;
   }
 
-  // Glass lets all light through, whatever else the same thing consists of. So do things that glow, for lamps: their light
-  // begins inside.
+  // Glass lets all light through, whatever else the same thing consists of. So does a lamp for lamps: their light begins inside.
   letLightThrough(): void {
     const { mesh } = this, drawn = (shadow: THREE.Material, isSolid: boolean) => { shadow.colorWrite = shadow.depthWrite = isSolid; };
-    if (!looksOf(mesh).some((look) => isGlass(look) || isGlowing(look))) return;
+    if (this.casts !== ShadowCasting.OfSunOnly && !looksOf(mesh).some(isGlass)) return;
     mesh.onBeforeShadow = (_renderer, _scene, _camera, from, _shape, shadow, group) => {
       const part = group as unknown as THREE.GeometryGroup | null;  // three.js' types take it for something else
-      const looks = looksOf(mesh), isLamp = from instanceof THREE.PerspectiveCamera && looks.some(isGlowing);
-      drawn(shadow, !isLamp && !isGlass(looks[part?.materialIndex ?? 0]));
+      const isThrough = this.casts === ShadowCasting.OfSunOnly && from instanceof THREE.PerspectiveCamera;
+      drawn(shadow, !isThrough && !isGlass(looksOf(mesh)[part?.materialIndex ?? 0]));
     };
     mesh.onAfterShadow = (_renderer, _scene, _camera, _from, _shape, shadow) => drawn(shadow, true);
   }
