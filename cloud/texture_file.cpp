@@ -18,12 +18,6 @@ constexpr uint64_t ETC2_RGB = 22;
 // tables.
 constexpr int STEPS[8][2] = {{2, 8}, {5, 17}, {9, 29}, {13, 42}, {18, 60}, {24, 80}, {33, 106}, {47, 183}};
 
-// Neighbouring blocks are as different as can be.
-constexpr float ROUNDED_UP[4][4] = {{0.5f, 8.5f, 2.5f, 10.5f},
-                                    {12.5f, 4.5f, 14.5f, 6.5f},
-                                    {3.5f, 11.5f, 1.5f, 9.5f},
-                                    {15.5f, 7.5f, 13.5f, 5.5f}};
-
 struct Half {
     Texel base;  // five bits a channel
     int table = 0;
@@ -104,9 +98,32 @@ Block FitHalves(const std::array<Texel, 16>& texels) {
     return best;
 }
 
-// The colours change evenly from the block's first texel to what the fifth would be, across and down. They
-// are rounded up in a share of the blocks: rounded alike, a grey floor had pink and green patches.
-Block FitPlane(const std::array<Texel, 16>& texels, float roundedUp) {
+// Stored with few bits: of the eight ways to round three corners, the one that keeps the block's mean.
+// Rounded alike, a grey floor had pink and green patches, and the sky at night consisted of squares.
+std::array<int, 3> RoundCorners(const std::array<float, 3>& wanted, int bits) {
+    const int highest = (1 << bits) - 1;
+    const auto mean = [](const auto& corners) {
+        return (2 * corners[0] + 3 * corners[1] + 3 * corners[2]) / 8.f;
+    };
+    std::array<int, 3> best{};
+    float error = 256;
+    for (int way = 0; way < 8; ++way) {
+        std::array<int, 3> stored{}, wide{};
+        for (int corner = 0; corner < 3; ++corner) {
+            const float steps = std::clamp(wanted[corner], 0.f, 255.f) * static_cast<float>(highest) / 255;
+            stored[corner] = std::min(static_cast<int>(steps) + (way >> corner & 1), highest);
+            wide[corner] = Widened(stored[corner], bits);
+        }
+        const float off = std::abs(mean(wide) - mean(wanted));
+        if (off >= error) continue;
+        best = stored;
+        error = off;
+    }
+    return best;
+}
+
+// The colours change evenly from the block's first texel to what the fifth would be, across and down.
+Block FitPlane(const std::array<Texel, 16>& texels) {
     constexpr int BITS[3] = {6, 7, 6};
     uint64_t corners[3][3];  // by channel: the first, across, down
     Block block;
@@ -119,15 +136,10 @@ Block FitPlane(const std::array<Texel, 16>& texels, float roundedUp) {
             down += value * (static_cast<float>(i % 4) - 1.5f) / 20;
         }
         const float first = middle - 1.5f * (across + down);
-        const int bits = BITS[channel], highest = (1 << bits) - 1;
-        int wide[3];
-        for (int corner = 0; corner < 3; ++corner) {
-            const float value = first + (corner == 1 ? 4 * across : corner == 2 ? 4 * down : 0);
-            const auto stored = static_cast<int>(
-                std::floor(std::clamp(value, 0.f, 255.f) * static_cast<float>(highest) / 255 + roundedUp));
-            corners[channel][corner] = static_cast<uint64_t>(std::min(stored, highest));
-            wide[corner] = Widened(std::min(stored, highest), bits);
-        }
+        const int bits = BITS[channel];
+        const auto stored = RoundCorners({first, first + 4 * across, first + 4 * down}, bits);
+        std::copy(stored.begin(), stored.end(), corners[channel]);
+        const int wide[] = {Widened(stored[0], bits), Widened(stored[1], bits), Widened(stored[2], bits)};
         for (int i = 0; i < 16; ++i) {
             const int value =
                 (i / 4 * (wide[1] - wide[0]) + i % 4 * (wide[2] - wide[0]) + 4 * wide[0] + 2) >> 2;
@@ -162,7 +174,7 @@ void AppendBlocks(std::string& file, const Picture& picture) {
                              static_cast<int>(std::lround(color.g * 255)),
                              static_cast<int>(std::lround(color.b * 255))};
             }
-            const Block plane = FitPlane(texels, ROUNDED_UP[top / 4 % 4][left / 4 % 4] / 16);
+            const Block plane = FitPlane(texels);
             const Block halves = FitHalves(texels);
             // Another hue is seen sooner than a line that is a little softer.
             uint64_t block = (plane.error < 2 * halves.error ? plane : halves).bits;

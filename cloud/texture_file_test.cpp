@@ -50,4 +50,18 @@ TEST(TextureFileTest, AGreyFloorIsAsGreyEverywhere) {
         ASSERT_NEAR(pink(seen.pixels[i]), pink(wanted.pixels[i]), 3.f / 255);
 }
 
+TEST(TextureFileTest, TheSkyAtNightHasNoSquares) {
+    const int width = 512;
+    const Picture painted = cloud::DrawSky(
+        {{0.047f, 0.09f, 0.188f}, {0.165f, 0.231f, 0.361f}, {0.624f, 0.706f, 0.855f}, 30, 220}, width);
+    const Picture seen = cloud::Shrink(Read(cloud::WriteTexture(painted), width, width / 2), 4);
+    const Picture wanted = cloud::Shrink(painted, 4);
+    for (size_t i = 0; i < seen.pixels.size(); ++i) {
+        const engine::Color &block = seen.pixels[i], &sky = wanted.pixels[i];
+        const float off =
+            std::max({std::abs(block.r - sky.r), std::abs(block.g - sky.g), std::abs(block.b - sky.b)});
+        ASSERT_LT(off, 1.2f / 255);
+    }
+}
+
 }  // namespace
