@@ -42,7 +42,7 @@ inline float Exposure(float light, float evening) {
 
 // --- How far eyes get used to the colour of light ---
 
-constexpr float USED_TO = 0.7f;  // but evenings keep their colour
+constexpr float USED_TO = 0.8f;  // but evenings keep their colour
 // What a channel is multiplied by, where the room's light has so much of it against its brightness.
 inline float Balance(float tint, float evening) {
     return std::pow(tint, -USED_TO * (1 - evening));

@@ -327,7 +327,7 @@ test("the first picture after a change of the sky shows it as the next one does"
 });
 
 test("white walls look white in every quality, inside and from outside, from the first picture on", async () => {
-  const white: Told[] = [paint(300, [0.95, 0.94, 0.92, 1])], closed = block(40, [-2.2, -0.5, 2], [-2, 0.8, 3.5], 300);
+  const white: Told[] = [paint(300, [0.94, 0.94, 0.94, 1])], closed = block(40, [-2.2, -0.5, 2], [-2, 0.8, 3.5], 300);
   const [sin, cos] = [Math.sin(0.665), Math.cos(0.665)];
   const outside: Told[] = [  // over the front wall, without the ceiling
     ["Show", { number: 11, shown: 0 }], ["Place", { number: 1, pose: [1, 0, 0, 0, 0, cos, sin, 0, 0, -sin, cos, 0, 0, 5, -2, 1] }],
@@ -335,6 +335,8 @@ test("white walls look white in every quality, inside and from outside, from the
   ];
   const inside: Told[] = [["Show", { number: 11, shown: 1 }], ["Place", { number: 1, pose: IDENTITY }], ...light("noon")];
   const wallOf = (picture: number[][][]) => brightnessOf(picture, 125, 60);
+  const yellowOf = (picture: number[][][]) => brightnessOf(picture.map((row) => row.map(([red]) => [red])), 125, 60) -
+    brightnessOf(picture.map((row) => row.map(([, , blue]) => [blue])), 125, 60);
   for (const [home, pane] of [["without a window", closed], ["with a window", []]] as const) {
     const walls: Record<string, number[]> = {};
     for (const quality of ["plain", "low", "high"]) {
@@ -342,6 +344,7 @@ test("white walls look white in every quality, inside and from outside, from the
       await page.waitForFunction("drawing.stats.isRefined");
       const later = inRows(await page.evaluate(([width, height]) => [...(window as any).drawing.capture(1, width, height)], [WIDTH, HEIGHT]));
       walls[quality] = [...atOnce, later].map(wallOf);
+      for (const picture of [atOnce[1], later]) assert.ok(Math.abs(yellowOf(picture)) < 5, `${home}, ${quality}: ${picture[62][130]}`);
     }
     const told = `${home}: ${JSON.stringify(walls)}`;
     assert.ok(Object.values(walls).flat().every((wall) => wall >= 205), told);

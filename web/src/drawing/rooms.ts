@@ -1,5 +1,6 @@
 // Rooms as boxes that catch their own light: what surfaces in them reflect, and what comes from all sides.
 import * as THREE from "three";
+import { luminance } from "./adaptation.ts";
 import type { Probe } from "./commands.ts";
 import { type Lamp, RoomLamps } from "./room_lamps.ts";
 import { OUTDOORS, type RoomBox } from "./shaders.ts";
@@ -13,6 +14,7 @@ export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caught
 const ASSUMED_LIGHT = 0.3;  // even light, of rooms that haven't caught any yet
 const DAYBREAK = 10;  // times as bright the sky becomes at least, in the picture
 const USUAL_SHARE = { ofDaylight: 0.55, ofLamps: 1.4 };  // of the light in the middle of a room, in most of it; there, windows are seen, too
+const OPENNESS = 0.85;  // mean, of a room: corners get less of the light from all sides
 const ELSEWHERE = 0.7;  // how bright other places than the viewer's are in the picture at most
 const UNKNOWN = -1;      // share of a room's light that eyes take, before it has caught any
 const BOUNCES = 3;       // how often light is followed from surface to surface
@@ -49,11 +51,12 @@ export class Room implements Surroundings {
     this.lightChanged();
   }
 
-  // What eyes get used to. `least` is there without any.
+  // What eyes get used to. `least` is there without any. A lamp behind a door colours the middle more than the walls.
   usualLight(least: number, ofSky: number, times: number): THREE.Color {
-    const share = times * (ofSky > this.brightness ? USUAL_SHARE.ofDaylight : USUAL_SHARE.ofLamps);
-    const [r, g, b] = this.light.toArray().map((light) => Math.hypot(light * share, least));
-    return new THREE.Color(r, g, b);
+    const { ofDaylight, ofLamps } = USUAL_SHARE, share = times * (ofSky > this.brightness ? ofDaylight : ofLamps);
+    const [usual, color] = [share, ofDaylight].map((part) =>
+      new THREE.Color(...this.light.toArray().map((light) => Math.hypot(light * part, least * OPENNESS))));
+    return color.multiplyScalar(luminance(usual) / luminance(color));
   }
 
   // Until it catches that of another hour. The sky has so much in the picture, and had so much before: at night that is little.

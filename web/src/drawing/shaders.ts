@@ -68,7 +68,6 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
   ${EYE}
   vec3 CustomToneMapping( vec3 color ) { return clamp( Film( toneMappingExposure * balance * color ), 0.0, 1.0 ); }`);
 
-const FROM_FLOORS = new THREE.Color(1.04, 1, 0.93);  // the tint of what they send back
 // The light from all sides depends only on the way a surface faces, so most ask for it at their corners, not at each pixel.
 // The others' pixels face other ways than their corners do. `caught` is what the room's reflections say of it.
 const FROM_ALL_SIDES = /* glsl */`
@@ -78,7 +77,6 @@ const FROM_ALL_SIDES = /* glsl */`
     #define FACES_ONE_WAY
     varying vec3 lightAtCorners;
   #endif
-  const vec3 FROM_FLOORS = vec3( ${FROM_FLOORS.toArray()} );
   uniform float leastLight;
   uniform vec3 lightAbove, lightAround, lightBelow, evenLight, fromLamps;
   uniform vec2 slopes;
@@ -86,7 +84,7 @@ const FROM_ALL_SIDES = /* glsl */`
     if ( evenLight.g > 0.0 ) return PI * ( evenLight + fromLamps ) * ( mix( slopes.x, 1.0, max( facing.y, 0.0 ) ) + slopes.y * facing.x );
     vec3 light = caught * mix( lightAround, facing.y > 0.0 ? lightAbove : lightBelow, abs( facing.y ) );
     // Not quite the same from all sides, or walls without windows would run into one another.
-    vec3 least = PI * leastLight * FROM_FLOORS * ( 1.0 + 0.1 * facing.x + 0.1 * facing.y );
+    float least = PI * leastLight * ( 1.0 + 0.1 * facing.x + 0.1 * facing.y );
     return sqrt( light * light + least * least );
   }`;
 const CORNERS = /* glsl */`
