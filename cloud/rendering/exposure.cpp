@@ -97,8 +97,8 @@ void Exposure::Measure() {
     const float evening = home.Evening();
     const Vector3 balance = Balance(TintOf(picture), evening);
     tracer.exposure = engine::eye::Exposure(light, evening);
-    tracer.chosenSky = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} *
-                       (engine::eye::USUAL / tracer.exposure / behindGlass);
+    tracer.white = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} / tracer.exposure;
+    tracer.whiteBehindGlass = *tracer.white / behindGlass;
     tracer.brightest = usual * BRIGHTEST_DETOUR;
     tracer.brightestBehindGlass = std::max(usual, view) * BRIGHTEST_DETOUR;
     tracer.worthARay = usual * WORTH_A_RAY;

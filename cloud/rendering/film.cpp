@@ -34,7 +34,36 @@ void AddBloom(const Photograph& picture, std::vector<Vector3>& light) {
     for (size_t i = 0; i < light.size(); ++i) light[i] += glow[i] * SHARE;
 }
 
+// What becomes this colour when its channels are mixed so.
+template <Vector3 (*Mix)(Vector3)>
+Vector3 Unmixed(Vector3 color) {
+    const Vector3 x = Mix({1, 0, 0}), y = Mix({0, 1, 0}), z = Mix({0, 0, 1}), across = Vector3::Cross(y, z);
+    return Vector3{Vector3::Dot(color, across), Vector3::Dot(color, Vector3::Cross(z, x)),
+                   Vector3::Dot(color, Vector3::Cross(x, y))} /
+           Vector3::Dot(x, across);
+}
+
+// That leaves so much on a layer of the film.
+float LightOn(float layer) {
+    float low = 0, high = 1;
+    for (int half = 0; half < 12; ++half) {
+        const float middle = (low + high) / 2;
+        (engine::eye::Curve(middle) < layer ? low : high) = middle;
+    }
+    return std::exp2(engine::eye::DARKEST + low * (engine::eye::BRIGHTEST - engine::eye::DARKEST));
+}
+
 }  // namespace
+
+Vector3 LightOf(Vector3 color) {
+    using namespace engine::eye;
+    const auto unshaded = [](float shade) {
+        return MIDDLE * std::pow(std::max(shade, 0.f) / engine::eye::WHITE, 1 / CONTRAST);
+    };
+    color = Unmixed<OntoScreen>(color);
+    color = Unmixed<OffFilm>({unshaded(color.x), unshaded(color.y), unshaded(color.z)});
+    return Unmixed<OntoFilm>({LightOn(color.x), LightOn(color.y), LightOn(color.z)});
+}
 
 std::vector<Vector3> Develop(const Photograph& picture, std::vector<Vector3> light, const Home& home) {
     const float evening = home.Evening();

@@ -29,5 +29,10 @@ inline engine::Vector3 WithoutColor(engine::Vector3 light, engine::Vector3 color
 inline engine::Vector3 WithColor(engine::Vector3 light, engine::Vector3 color) {
     return engine::Vector3::Scale(light, color + engine::Vector3::One() * DARKEST_COLOR);
 }
+// The colour of a surface that is seen like this in such light.
+inline engine::Vector3 ColorOf(engine::Vector3 seen, engine::Vector3 light) {
+    const auto color = [](float part, float whole) { return std::max(part / whole, 1e-4f) - DARKEST_COLOR; };
+    return {color(seen.x, light.x), color(seen.y, light.y), color(seen.z, light.z)};
+}
 
 }  // namespace cloud::rendering

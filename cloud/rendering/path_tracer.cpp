@@ -12,7 +12,7 @@ constexpr int MOST_BOUNCES = 10, MOST_PANES = 12;
 constexpr float NEAR = 1;        // metres within which a surface is looked at closely
 constexpr float DULL = 0.65f;    // roughness from which on nothing is reflected that one could see
 constexpr float BLURRED = 0.3f;  // roughness from which on reflections show no details
-constexpr float GIVEN = 0.55f;   // of the sky's light, to white things: walls see half of it, floors more
+constexpr float GIVEN = 0.4f;    // of the sky's light, to white things: walls see half of it at most
 constexpr float MIRROR = 0.15f;  // roughness up to which metal shows others rather than itself
 constexpr float SHARP = 0.05f;   // roughness up to which reflections aren't blurred at all
 
@@ -119,12 +119,10 @@ private:
     void MeetSky() {
         const Sky& sky = tracer.home.sky;
         if (isLooking) {
-            const Vector3 seen = sky.View(ray.way, panes > 0, tracer.chosenSky);
+            const Vector3 seen = sky.View(ray.way, panes > 0 ? tracer.whiteBehindGlass : tracer.white);
             Add(seen);
             // In the open it counts as what it gives, however dark it looks.
-            const Vector3 given = sky.AtLeast(seen) * GIVEN;
-            See(panes > 0 ? Vector3::One() : Vector3{seen.x / given.x, seen.y / given.y, seen.z / given.z},
-                -eye.way);
+            See(panes > 0 ? Vector3::One() : ColorOf(seen, sky.Light(ray.way) * GIVEN), -eye.way);
         } else if (!origin || !tracer.sources.IsWindow(origin->place, ray.way)) {
             Add(sky.Light(ray.way));
         }

@@ -27,8 +27,9 @@ public:
     float exposure = 0;  // once it is known
     // Eyes and photographers see to it that a lit lampshade is still cloth.
     float brightestShade = 10;
-    // The white of a sky that people have chosen. They know it by its colours, which this one keeps.
-    Vector3 chosenSky = Vector3::One() * 1000;
+    // That the film takes for a light of one, once it is known: a sky that people have chosen keeps its
+    // colours on it.
+    std::optional<Vector3> white, whiteBehindGlass;
 
 private:
     class Path;

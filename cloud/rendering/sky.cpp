@@ -3,22 +3,23 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/view/light/daylight.h"
 #include "cloud/rendering/description.h"
+#include "cloud/rendering/film.h"
 #include "cloud/rendering/light.h"
+#include "engine/graphics/clear_sky.h"
 #include "engine/graphics/eye.h"
 
 namespace cloud::rendering {
 
 using engine::PI;
 using engine::Vector3;
+namespace clear_sky = engine::clear_sky;
 
 namespace {
 
 constexpr float SUNLIGHT = 12.7f;      // thousands of lux in a sun power of one
 constexpr float CLOUDED = 1;           // power below which the sun's light comes from the whole sky
-constexpr float NIGHT = 0.0008f;       // of the sky, besides what the description takes off
-constexpr float PICTURE_LIGHT = 6;     // of a picture's white
-constexpr float ROOM_COLOR = 0.3f;     // of the sky's colour that is seen from a room
 constexpr float EVENING_COLOR = 0.5f;  // of the sun's, in all that it shines on outdoors when it is low
 constexpr float USED_TO = 5500;        // kelvin
 constexpr float TAKEN = 1.35f;         // times the least light, since what stands around keeps some off
@@ -30,19 +31,6 @@ Vector3 Glow(float kelvin) {
     const float blue = t >= 66 ? 255 : t <= 19 ? 0 : 138.5f * std::log(t - 10) - 305.04f;
     const auto light = [](float channel) { return Linear(std::clamp(channel / 255, 0.f, 1.f)); };
     return {light(red), light(green), light(blue)};
-}
-
-Vector3 Mild(Vector3 color, float share) {
-    return Vector3::One() * (Grey(color) * (1 - share)) + color * share;
-}
-
-float Smooth(float from, float to, float value) {
-    const float t = std::clamp((value - from) / (to - from), 0.f, 1.f);
-    return t * t * (3 - 2 * t);
-}
-
-Vector3 Mix(Vector3 a, Vector3 b, float share) {
-    return a * (1 - share) + b * share;
 }
 
 // None when the shop has no such sky, or only a damaged one.
@@ -70,6 +58,7 @@ Sky::Sky(const Json& environment, Shop& shop) {
     if (picture) mean = picture->Mean();
     if (layer.contains("iblOffset")) turn = Sound(layer.at("iblOffset").at("x")) * engine::RADIANS;
     brightness =
+        Vector3::One() *
         std::clamp(SoundOr(layer, "iblLayerIntensity", 1) * SoundOr(ibl, "iblIntensity", 1), 0.f, 100.f);
     ReadSun(environment);
     leastLight = TAKEN * engine::eye::LeastLight(Daylight(), Evening());
@@ -78,7 +67,10 @@ Sky::Sky(const Json& environment, Shop& shop) {
 void Sky::ReadSun(const Json& environment) {
     const Json& sun = environment.at("sun");
     const std::string kind = sun.at("sunType");
-    if (kind == "disabled") brightness *= NIGHT;  // nothing else tells that it is night
+    if (kind == "disabled") {  // nothing else tells that it is night
+        const app::Daylight& night = app::Daylight::Of(app::LightMode::night);
+        brightness = Linear(night.sky) * night.skylight;
+    }
     if (!environment.contains("locationAndTime") || !environment.at("locationAndTime").contains("direction"))
         return;
     toSun = SoundVector(environment.at("locationAndTime").at("direction")).Normalized();
@@ -99,7 +91,7 @@ float Sky::Evening() const {
 
 // The colours that the editor shows too, in thousands of candela.
 Vector3 Sky::Air(Vector3 way) const {
-    return picture ? Pictured(way) * (PICTURE_LIGHT * brightness) : ClearAir(way);
+    return picture ? Vector3::Scale(Pictured(way), brightness) * clear_sky::PICTURE_WHITE : ClearAir(way);
 }
 
 Vector3 Sky::Pictured(Vector3 way) const {
@@ -109,12 +101,11 @@ Vector3 Sky::Pictured(Vector3 way) const {
 }
 
 Vector3 Sky::ClearAir(Vector3 way) const {
-    const float rise = std::pow(std::max(way.y, 0.f), 0.55f);
-    const Vector3 clear = Mix({4.6f, 5.2f, 5.9f}, {1.1f, 2, 4.2f}, rise);
     // A low sun colours the air around it.
     const float nearSun = std::pow(std::max(Vector3::Dot(way, toSun), 0.f), 4.f);
-    return Vector3::Scale(clear, Mix(Vector3::One(), haze, 0.6f * nearSun + 0.4f * (1 - rise))) * brightness +
-           Vector3::One() * clouds;
+    const float hazy = 0.6f * nearSun + 0.4f * (1 - clear_sky::ShareOfBlue(way.y));
+    const Vector3 color = Vector3::Scale(brightness, Vector3::Lerp(Vector3::One(), haze, hazy));
+    return Vector3::Scale(clear_sky::Air(way.y), color) + Vector3::One() * clouds;
 }
 
 float Sky::Daylight() const {
@@ -122,8 +113,12 @@ float Sky::Daylight() const {
 }
 
 Vector3 Sky::Light(Vector3 way) const {
-    const Vector3 air = Air(way), ground = Vector3{2.6f, 2.5f, 2.3f} * (brightness + clouds / 5);
-    return AtLeast(Mild(picture ? air : Mix(air, ground, Smooth(0, -0.16f, way.y)), ROOM_COLOR));
+    Vector3 light = Air(way);
+    if (!picture) {
+        const Vector3 ground = Vector3::Scale(clear_sky::Ground(), OnGround());
+        light = Vector3::Lerp(light, ground, clear_sky::ShareOfGround(way.y));
+    }
+    return AtLeast(clear_sky::Mild(light, clear_sky::ROOM_COLOR));
 }
 
 Vector3 Sky::AtLeast(Vector3 light) const {
@@ -133,22 +128,18 @@ Vector3 Sky::AtLeast(Vector3 light) const {
     return {seen(light.x), seen(light.y), seen(light.z)};
 }
 
-Vector3 Sky::View(Vector3 way, bool isSeenFromRoom, Vector3 white) const {
+Vector3 Sky::View(Vector3 way, const std::optional<Vector3>& white) const {
     if (picture) {
-        const float light = PICTURE_LIGHT * brightness;
-        return Vector3::Scale(Pictured(way), white) *
-               engine::eye::ChosenSky(light / Grey(white), Highest(mean));
+        const float light = clear_sky::PICTURE_WHITE * Highest(brightness), brightest = Highest(mean);
+        if (!white) return Pictured(way) * (light / (2 * std::max(brightest, 1e-4f)));
+        const float share = engine::eye::ChosenSky(light / Grey(*white), brightest);
+        return Vector3::Scale(LightOf(Pictured(way) * share), *white);
     }
-    const Vector3 sky = Mild(Air(way), isSeenFromRoom ? ROOM_COLOR : 0.85f);
-    const float angle = std::atan2(way.x, way.z) + turn, height = way.y;
-    const float crowns = 0.045f + 0.03f * std::sin(5 * angle + 1.3f) + 0.02f * std::sin(13 * angle) +
-                         0.01f * std::sin(31 * angle + 0.7f);
-    const float leaves =
-        std::sin(41 * angle + 3 * std::sin(50 * height)) * std::sin(70 * height + 3 * std::sin(19 * angle));
-    const Vector3 trees = Mix({0.55f, 0.7f, 0.32f}, {1.6f, 1.8f, 0.95f}, 0.5f + 0.5f * leaves);
-    const Vector3 park = Mix(trees, {2.8f, 3, 1.9f}, Smooth(0, -0.06f, height + 0.01f * std::sin(9 * angle)));
-    const Vector3 seen = Mix(sky, park * (brightness + clouds / 5), Smooth(0.015f, -0.015f, height - crowns));
-    return Vector3::Scale(seen, Mix(Vector3::One(), haze, EVENING_COLOR * Evening()));
+    const float along = std::atan2(way.x, way.z) + turn;
+    const Vector3 sky = clear_sky::Mild(Air(way), clear_sky::ROOM_COLOR),
+                  park = Vector3::Scale(clear_sky::Park(way.y, along), OnGround());
+    const Vector3 seen = Vector3::Lerp(sky, park, clear_sky::ShareOfPark(way.y, along));
+    return Vector3::Scale(seen, Vector3::Lerp(Vector3::One(), haze, EVENING_COLOR * Evening()));
 }
 
 }  // namespace cloud::rendering

@@ -48,6 +48,7 @@ public:
             {"materials/sage", material("#A9B8A5", "opaque", "")},
             {"materials/mirror", {{"low", {{"metallic_value", "1"}, {"roughness_value", "0.02"}}}}},
             {"materials/dark-sky", {{"low", {{"android", {{"etc2", {{"high", "sky"}}}}}}}}},
+            {"materials/blue-sky", {{"low", {{"android", {{"etc2", {{"high", "sky"}}}}}}}}},
         };
         if (collection == "models3d") return Json{{"low", "model.obj"}};
         const auto record = records.find(collection + "/" + id);
@@ -55,11 +56,12 @@ public:
     }
     std::optional<engine::Bytes> File(const std::string&, const std::string& id,
                                       const std::string&) override {
-        if (id == "dark-sky") {  // four pixels a side
+        if (id == "dark-sky" || id == "blue-sky") {  // four pixels a side
             const uint32_t header[] = {0x03525650, 0, 22, 0, 0, 0, 4, 4, 1, 1, 1, 1, 0};
             const auto* bytes = reinterpret_cast<const uint8_t*>(header);
             engine::Bytes file(bytes, bytes + sizeof header);
             file.resize(file.size() + 8);
+            if (id == "blue-sky") std::copy_n("\x11\x22\x44", 3, file.end() - 8);  // #132446
             return file;
         }
         std::string text = "v 0.2 0 0\nv 1 0 0\nv 1 1 0\nv 0.2 1 0\nusemtl all\nf 1 2 3 4\n";
@@ -302,6 +304,19 @@ TEST_F(WorkerTest, BehindWindowsIsAParkByDayAndDarknessAtNight) {
     EXPECT_LT(wall(night), 0.9f * wall(day));
     EXPECT_GT(wall(night), 0.2f * wall(day));
     EXPECT_LT(Grey(night.Color(0.4f, 0.6f, 0.28f, 0.72f)), 0.25f * wall(night));
+}
+
+TEST_F(WorkerTest, AChosenSkyKeepsItsColors) {
+    const Vector3 wanted = Linear(*engine::Color::FromHex("#132446"));
+    description["environment"]["ibl"]["iblBackgroundLayer"]["hdrId"] = "blue-sky";
+    description["environment"]["sun"]["sunPower"] = 0.6;  // nothing shines in the sun
+    Look({0, 1, -1}, {});
+    AddWall({-2, 0, 1}, {4, 0, 0}, {0, 0.5f, 0});
+    for (const char* sun : {"physical", "disabled"}) {
+        description["environment"]["sun"]["sunType"] = sun;
+        const Vector3 seen = Take(8).Color(0, 1, 0, 0.4f);
+        for (int i = 0; i < 3; ++i) EXPECT_NEAR(seen[i] / wanted[i], 1, 0.2f) << sun << i;
+    }
 }
 
 TEST_F(WorkerTest, AWallInTheShadeOutdoorsLooksTheSameThroughAWindow) {

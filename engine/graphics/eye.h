@@ -1,7 +1,11 @@
 // What an eye makes of light. People set the light, walk through their home and order a photograph of what
 // they see: the walk (web/src/drawing/) and the photograph (cloud/rendering/) go by the same numbers and
-// formulas, these. Light is that of a white surface, in thousands of candela a square metre. Only how it is
-// measured differs: a photograph has all that it shows, the walk what reaches the middle of the room.
+// formulas, these. Light is that of a white surface, in thousands of candela a square metre.
+//
+// They differ in how light is measured: a photograph has all that it shows, the walk what reaches the middle
+// of the room. And in some of the light that there is. By day the walk has its own sun and sky for each hour
+// (app/view/light/daylight.cpp), while those of photographs are the shop's (content/settings/render.json). A
+// lit lampshade is as bright as its lamp makes it in photographs, but always the same on the walk.
 //
 // generate_eye.mjs makes the walk's of this file: all functions as shaders, and those of numbers alone, which
 // are one expression each, as TypeScript, too.
@@ -66,18 +70,26 @@ inline float Shade(float x) {
 inline Vector3 Mix(Vector3 color, Vector3 red, Vector3 green, Vector3 blue) {
     return Vector3{Vector3::Dot(color, red), Vector3::Dot(color, green), Vector3::Dot(color, blue)};
 }
+// The film's three layers see more than a channel each, and so does who looks at them.
+inline Vector3 OntoFilm(Vector3 light) {
+    return Mix(light, Vector3{0.5448f, 0.3738f, 0.0814f}, Vector3{0.1404f, 0.7541f, 0.1054f},
+               Vector3{0.0888f, 0.1789f, 0.7323f});
+}
+inline Vector3 OffFilm(Vector3 layers) {
+    return Mix(layers, Vector3{1.1271f, -0.1106f, -0.0165f}, Vector3{-0.1413f, 1.1578f, -0.0165f},
+               Vector3{-0.1413f, -0.1106f, 1.2519f});
+}
+inline Vector3 OntoScreen(Vector3 color) {
+    color = Mix(color, Vector3{1.6605f, -0.5876f, -0.0728f}, Vector3{-0.1246f, 1.1329f, -0.0083f},
+                Vector3{-0.0182f, -0.1006f, 1.1187f});
+    return color * COLOR +
+           Vector3{1, 1, 1} * (Vector3::Dot(color, Vector3{0.2126f, 0.7152f, 0.0722f}) * (1 - COLOR));
+}
 // Light of a picture as a screen shows it. White is 1.
 inline Vector3 Film(Vector3 light) {
-    light = Mix(light, Vector3{0.5448f, 0.3738f, 0.0814f}, Vector3{0.1404f, 0.7541f, 0.1054f},
-                Vector3{0.0888f, 0.1789f, 0.7323f});
-    light = Vector3{Curve(Step(light.x)), Curve(Step(light.y)), Curve(Step(light.z))};
-    light = Mix(light, Vector3{1.1271f, -0.1106f, -0.0165f}, Vector3{-0.1413f, 1.1578f, -0.0165f},
-                Vector3{-0.1413f, -0.1106f, 1.2519f});
-    light = Vector3{Shade(light.x), Shade(light.y), Shade(light.z)};
-    light = Mix(light, Vector3{1.6605f, -0.5876f, -0.0728f}, Vector3{-0.1246f, 1.1329f, -0.0083f},
-                Vector3{-0.0182f, -0.1006f, 1.1187f});
-    return light * COLOR +
-           Vector3{1, 1, 1} * (Vector3::Dot(light, Vector3{0.2126f, 0.7152f, 0.0722f}) * (1 - COLOR));
+    light = OntoFilm(light);
+    light = OffFilm(Vector3{Curve(Step(light.x)), Curve(Step(light.y)), Curve(Step(light.z))});
+    return OntoScreen(Vector3{Shade(light.x), Shade(light.y), Shade(light.z)});
 }
 
 // --- The wall beside a lamp ---

@@ -28,10 +28,17 @@ static constexpr float DAY_SKY = 0.6f, NIGHT_SKY = 0.1f;  // exposure of the sky
 static constexpr Color PAPER{0.961f, 0.965f, 0.969f};     // what a plan is drawn on
 static constexpr float INDOORS = 1, OUTDOORS = 0.8f;      // shares of the sunlight
 
-// The colour that light of this strength has.
-static Color Grey(float strength) {
-    const float channel = 1.055f * std::pow(strength, 1 / 2.4f) - 0.055f;
-    return {channel, channel, channel};
+// What a screen makes of light, and back.
+static float ChannelOf(float light) {
+    return light < 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
+}
+static float LightOf(float channel) {
+    return channel < 0.04045f ? channel / 12.92f : std::pow((channel + 0.055f) / 1.055f, 2.4f);
+}
+// The colour of a share of the light that has this one.
+static Color Share(float share, Color of = Color::White()) {
+    return {ChannelOf(LightOf(of.r) * share), ChannelOf(LightOf(of.g) * share),
+            ChannelOf(LightOf(of.b) * share)};
 }
 
 static float DayAmbient() {
@@ -63,7 +70,7 @@ void DirectionalLightController::ShowMoment(LightMode moment) {
     // sides, so the gradient gives back what the intensity takes.
     const float ambient = isNight ? NIGHT_AMBIENT : DayAmbient();
     Environment::SetAmbientIntensity(ambient);
-    Environment::SetGradient({Grey(1 / ambient), Grey(1 / ambient), Grey(1 / ambient)});
+    Environment::SetGradient({Share(1 / ambient), Share(1 / ambient), Share(1 / ambient)});
     Environment::SetReflectionIntensity(isNight ? NIGHT_REFLECTIONS : DAY_REFLECTIONS);
     ShowDaylight();
 }
@@ -83,8 +90,7 @@ void DirectionalLightController::ShowDaylight() {
     skies.m_defaultSkybox->SetColor(light.sky);
     skies.m_defaultSkybox->SetNumber(light.skylight, "_Exposure");
     // The chosen sky keeps its exposure, by which renders go, so here its colour makes it as bright.
-    const Color share = Grey(light.skylight / skies.GetSkyboxExposure());
-    skies.m_otherSkybox->SetColor({light.sky.r * share.r, light.sky.g * share.g, light.sky.b * share.b});
+    skies.m_otherSkybox->SetColor(Share(light.skylight / skies.GetSkyboxExposure(), light.sky));
     const bool isPlan = Environment::GetFilm() == engine::Film::Plan;
     StaticResources::Instance()->m_ground->SharedMaterial()->SetColor(isPlan ? PAPER : light.ground);
 }

@@ -5,6 +5,7 @@
 #include "app/home/records/scene_entity_data.h"
 #include "app/home/render_nodes/render_view.h"
 #include "app/home/static_resources.h"
+#include "app/view/light/daylight.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/view/scenery.h"
 #include "app/view/test_view.h"
@@ -43,6 +44,14 @@ TEST_F(Sun, ChangesWithThePreset) {
     application.device.isHandheld = true;
     controller.SetLightMode(LightMode::dawn);
     EXPECT_FLOAT_EQ(engine::Environment::AmbientIntensity(), 0.7f);
+}
+
+TEST_F(Sun, AChosenSkyIsAsDarkAtNightAsTheBuiltInOne) {
+    constexpr float A_CHANNELS_LIGHT = 1 / 12.92f;  // of dark ones
+    controller.SetLightMode(LightMode::night);
+    EXPECT_NEAR(sky.m_otherSkybox->GetColor().b * A_CHANNELS_LIGHT * sky.GetSkyboxExposure() /
+                    Daylight::Of(LightMode::night).skylight,
+                1, 0.01f);
 }
 
 TEST_F(Sun, StandsWhereTheProjectPutIt) {

@@ -2,28 +2,22 @@
 import * as THREE from "three";
 import { brightest, toColor } from "./colors.ts";
 import type { Material } from "./commands.ts";
+import { CLEAR_SKY } from "./eye.ts";
 import { AGAINST_GLARE, DITHERED, surroundings } from "./shaders.ts";
 
 const DIRECTION = /* glsl */`
-  const float WHITE = 6.0;  // that of a picture, in thousands of candela a square metre: a clear sky near the sun
-  // Eyes used to a room hardly see that the sky is blue.
-  vec3 mild( vec3 color ) { return mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 0.3 ); }
+  ${CLEAR_SKY}
   // Directions of the drawing look back along z, those of the engine forward.
+  float turnOf( vec3 way ) { return atan( way.x, - way.z ) + rotation; }
+  float heightOf( vec3 way ) { return clamp( way.y / length( way ), - 1.0, 1.0 ); }
   vec3 chosen( vec3 way ) {
-    float height = way.y / length( way ), turn = atan( way.x, - way.z ) + rotation;
-    return textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ), 0.0 ).rgb;
+    return textureLod( picture, vec2( turnOf( way ) / 6.2831853 + 0.5, asin( heightOf( way ) ) / 3.1415927 + 0.5 ), 0.0 ).rgb;
   }
   vec3 skyLight( vec3 way ) {
-    if ( hasPicture > 0.5 ) return mild( chosen( way ) ) * WHITE * brightness;
-    float height = way.y / length( way ), turn = atan( way.x, - way.z ) + rotation;
-    vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
-    if ( fromRoom < 0.5 ) return mild( mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) ) ) * brightness;
-    // A park, out of focus: crowns before the sky, and a lawn.
-    float trees = 0.045 + 0.03 * sin( 5.0 * turn + 1.3 ) + 0.02 * sin( 13.0 * turn ) + 0.01 * sin( 31.0 * turn + 0.7 );
-    float leaves = sin( 41.0 * turn + 3.0 * sin( 50.0 * height ) ) * sin( 70.0 * height + 3.0 * sin( 19.0 * turn ) );
-    vec3 park = mix( vec3( 0.55, 0.7, 0.32 ), vec3( 1.6, 1.8, 0.95 ), 0.5 + 0.5 * leaves );
-    park = mix( park, vec3( 2.8, 3.0, 1.9 ), smoothstep( 0.0, - 0.06, height + 0.01 * sin( 9.0 * turn ) ) );
-    return mix( mild( above ), park, smoothstep( 0.015, - 0.015, height - trees ) ) * brightness;
+    if ( hasPicture > 0.5 ) return Mild( chosen( way ), EYE_ROOM_COLOR ) * EYE_PICTURE_WHITE * brightness;
+    float height = heightOf( way ), turn = turnOf( way );
+    if ( fromRoom < 0.5 ) return Mild( mix( Air( height ), Ground(), ShareOfGround( height ) ), EYE_ROOM_COLOR ) * brightness;
+    return mix( Mild( Air( height ), EYE_ROOM_COLOR ), Park( height, turn ), ShareOfPark( height, turn ) ) * brightness;
   }`;
 
 export class Sky {
@@ -66,7 +60,7 @@ export class Sky {
             gl_FragColor.rgb = toneMapping( gl_FragColor.rgb );
             if ( fromRoom > 0.5 && hasPicture > 0.5 ) {
               vec3 mean = textureLod( picture, vec2( 0.5, 0.75 ), 16.0 ).rgb;
-              gl_FragColor.rgb = chosen( way ) * ChosenSky( toneMappingExposure * WHITE * brightest( brightness ), brightest( mean ) );
+              gl_FragColor.rgb = chosen( way ) * ChosenSky( toneMappingExposure * EYE_PICTURE_WHITE * brightest( brightness ), brightest( mean ) );
             }
             gl_FragColor.rgb = mix( ground, gl_FragColor.rgb, max( fromRoom, 0.5 * smoothstep( 0.0, 0.6, way.y / length( way ) ) ) );
           #endif
