@@ -58,7 +58,13 @@ Control& Robot::Reach(std::string_view name) {
 void Robot::Touch(PointerEvent::Kind kind, Vector2 position) {
     finger = position;
     application.engine.Receive(PointerEvent{kind, tool, 1, 0, position});
-    Frames();
+    if (!isPageSlow) return Frames();
+    if (kind != PointerEvent::Kind::Up) return;
+    constexpr double SLOW_FRAME = 0.15;
+    for (int i = 0; i < 3; ++i) {
+        application.device.now += SLOW_FRAME;
+        Frames();
+    }
 }
 
 void Robot::Use(const Control& control, ElementEvent::Kind kind, std::string text, float value) {

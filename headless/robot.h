@@ -24,6 +24,7 @@ public:
     explicit Robot(Application& application) : application(application) {}
 
     engine::PointerEvent::Tool tool = engine::PointerEvent::Tool::Touch;  // what it points with
+    bool isPageSlow = false;  // its frames are long: it hears of a whole tap or drag at once
 
     void Tap(std::string_view name);
     void TapAt(engine::Vector2 position);

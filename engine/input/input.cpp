@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/time/clock.h"
 
@@ -40,6 +41,14 @@ float Input::Pinch() {
     return before > 0 && now.Length() > 0 ? now.Length() / before : 1;
 }
 
+int Input::Steps() {
+    constexpr double QUICK_FRAME = 1.0 / 60;
+    constexpr int MOST = 20;
+    double seconds = Frame::RealDelta();
+    for (const Touch& touch : touches) seconds = std::max(seconds, touch.movedFor);
+    return std::clamp(static_cast<int>(std::lround(seconds / QUICK_FRAME)), 1, MOST);
+}
+
 bool Input::IsHeld(std::string_view key) {
     return Has(held, key);
 }
@@ -72,11 +81,20 @@ static bool HasBegunNow(const Touch& touch) {
     return touch.phase == Touch::Phase::Began;
 }
 
+// So do the next press and release: a drag would be over before anybody had seen it move. A tap goes on at
+// once, however the finger trembles.
+static bool HasDraggedNow(const Touch& touch) {
+    constexpr float IN_SCENE = 4, ON_INTERFACE = 8;  // units that a tap may slip there
+    return touch.phase == Touch::Phase::Moved &&
+           touch.strayed > (touch.onInterface ? ON_INTERFACE : IN_SCENE);
+}
+
 void Input::Sample() {
     std::erase_if(touches, [](const Touch& touch) { return touch.IsOver(); });
     for (Touch& touch : touches) {
         touch.phase = Touch::Phase::Stationary;
         touch.movement = {};
+        touch.movedFor = 0;
     }
     pressed.clear();
     elementEvents.clear();
@@ -92,8 +110,13 @@ void Input::Sample() {
 // --- Pointers ---
 
 bool Input::Take(const PointerEvent& event) {
+    const auto isThereAny = [](auto which) { return std::any_of(touches.begin(), touches.end(), which); };
     // What was done to elements comes after the pointers within a frame.
-    if (event.kind != PointerEvent::Kind::Move && !elementEvents.empty()) return false;
+    const bool mustWait = !elementEvents.empty() || isThereAny(HasDraggedNow);
+    if (event.kind != PointerEvent::Kind::Move && mustWait) return false;
+    // Two quick taps aren't two fingers.
+    const bool isDown = event.kind == PointerEvent::Kind::Down;
+    if (isDown && isThereAny([](const Touch& touch) { return touch.IsOver(); })) return false;
     const bool isMouse = event.tool == PointerEvent::Tool::Mouse;
     if (!(isMouse ? TakeMouse(event) : TakeFinger(event))) return false;
     byMouse = isMouse;
@@ -111,9 +134,6 @@ bool Input::TakeMouse(const PointerEvent& event) {
     if (event.button == 1)
         return Take(KeyEvent{"MouseMiddle", event.kind == PointerEvent::Kind::Down, false});
     if (event.kind == PointerEvent::Kind::Down) {
-        if (std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.IsOver(); })) {
-            return false;
-        }
         if (!Find(0)) Begin(0, event).fromRightButton = right;
         if (right && !Find(1)) Begin(1, event).fromRightButton = true;
         return true;
@@ -174,7 +194,8 @@ void Input::Move(Touch& touch, const PointerEvent& event) {
     touch.movement += event.position - touch.position;
     touch.position = event.position;
     touch.strayed = std::max(touch.strayed, Vector2::Distance(touch.position, touch.beganAt));
-    touch.seconds = TimeOf(event) - touch.beganTime;
+    const double seconds = TimeOf(event) - touch.beganTime;
+    touch.movedFor += seconds - std::exchange(touch.seconds, seconds);
     if (touch.phase != Touch::Phase::Began && !(touch.movement == Vector2{}))
         touch.phase = Touch::Phase::Moved;
 }

@@ -23,6 +23,7 @@ struct Touch {
     double seconds = 0;    // from then to the latest news of it
     float strayed = 0;     // the farthest that it has been from where it began
     bool wasAlone = true;  // no other finger has come since then
+    double movedFor = 0;   // seconds that the hand took for its movement; news of it may have come late
     bool fromRightButton = false;
     // The touch began on the interface, which keeps it until it ends: nothing in the scene may react to it.
     bool onInterface = false;
@@ -41,6 +42,8 @@ public:
     static float Wheel() { return wheel; }
     // How many times as far apart the fingers are as in the last frame; the wheel pinches too.
     static float Pinch();
+    // As many quick frames would have shown what hands do in this one. For what follows them step by step.
+    static int Steps();
 
     // Keys by their place: "KeyW", "Escape"; "MouseMiddle" is that button. Shortcuts by their letter:
     // "Control+z". Not while they type into a field.
@@ -57,8 +60,8 @@ private:
     friend class Interface;
     friend class PointerTracker;
 
-    // Each may say that its event has to wait for the next frame, and all after it then wait too: a press and
-    // a release never share a frame, or whoever looks once a frame would miss them.
+    // Each may say that its event has to wait for the next frame, and all after it then wait too: a press,
+    // its drag and its release never share a frame, or whoever looks once a frame would miss them.
     static bool Take(const PointerEvent& event);
     static bool Take(const WheelEvent& event);
     static bool Take(const KeyEvent& event);

@@ -40,6 +40,37 @@ TEST_F(InputTest, ATouchGoesThroughItsPhasesOneAFrame) {
     EXPECT_EQ(Next(), Seen());
 }
 
+// In a slow frame, that is.
+TEST_F(InputTest, WhatIsHeardOfAtOnceIsStillSeenStepByStep) {
+    Finger(Kind::Down, 1, {10, 10});
+    Finger(Kind::Move, 1, {20, 10});
+    Finger(Kind::Move, 1, {50, 10});
+    Finger(Kind::Up, 1, {50, 10});
+    EXPECT_EQ(Next(), Seen({{0, Phase::Began}}));
+    EXPECT_EQ(Next(), Seen({{0, Phase::Moved}}));
+    EXPECT_EQ(Input::Touches()[0].movement, (Vector2{40, 0}));
+    EXPECT_EQ(Next(), Seen({{0, Phase::Ended}}));
+
+    for (int tap = 0; tap < 2; ++tap) {
+        Finger(Kind::Down, 1, {10, 10});
+        Finger(Kind::Up, 1, {10, 10});
+    }
+    for (int tap = 0; tap < 2; ++tap) {
+        EXPECT_EQ(Next(), Seen({{0, Phase::Began}}));
+        EXPECT_EQ(Next(), Seen({{0, Phase::Ended}}));
+    }
+
+    Finger(Kind::Down, 1, {10, 10});
+    Finger(Kind::Move, 1, {50, 10});
+    Finger(Kind::Down, 2, {90, 10});
+    Finger(Kind::Up, 2, {90, 10});
+    Finger(Kind::Up, 1, {50, 10});
+    EXPECT_EQ(Next(), Seen({{0, Phase::Began}}));
+    EXPECT_EQ(Next(), Seen({{0, Phase::Moved}})) << "it drags before the other one comes";
+    EXPECT_EQ(Next(), Seen({{0, Phase::Stationary}, {1, Phase::Began}}));
+    EXPECT_EQ(Next(), Seen({{0, Phase::Ended}, {1, Phase::Ended}}));
+}
+
 TEST_F(InputTest, ATouchIsAsLongAsTheHandMadeItHoweverLateItIsHeardOf) {
     const auto finger = [](Kind kind, double time) {
         Input::Receive(PointerEvent{kind, PointerEvent::Tool::Touch, 1, 0, {}, time});

@@ -154,6 +154,7 @@ TEST_F(Drags, LeaveThePlanAsItShouldBe) {
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);
+        user.isPageSlow = !user.isPageSlow;  // which changes nothing
         for (const auto& corners : one.rooms) home.Build(corners);
         home.application.Frames(2);
         const std::string before = Record();

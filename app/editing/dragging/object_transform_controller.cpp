@@ -14,6 +14,7 @@
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
+#include "engine/input/input.h"
 
 namespace app {
 
@@ -128,7 +129,7 @@ void ObjectTransformController::StartDrag() {
 void ObjectTransformController::Drag() {
     if (blockMovement) return;
     if (gesture == Gesture::Turn) {
-        Turn();
+        for (int i = 0; i < engine::Input::Steps(); ++i) Turn();
     } else if (!InputUtils::IsPointerOverInterface()) {  // below a panel nobody would find it again
         move->MoveTo(InputUtils::position());
     }

@@ -109,6 +109,7 @@ TEST_F(ObjectDragTest, FurnitureFollowsTheHandAndFallsAgainstWalls) {
     for (const bool inPlan : {true, false}) {
         Look(inPlan);
         for (const Case& one : cases) {
+            user.isPageSlow = !user.isPageSlow;  // which changes nothing
             const Vector3 start{3, 0, 2};
             Object3dEntity& object = PlaceAndSelect(cupboard, start);
             const size_t before = Steps();
@@ -432,6 +433,12 @@ TEST_F(ObjectDragTest, TheRingTurnsInWholeDegrees) {
         EXPECT_EQ(Steps(), 1u);
         Undo();
         EXPECT_NEAR(engine::DeltaAngle(yaw(), 0), 0, 0.01f);
+
+        home.application.Frames(2);
+        user.isPageSlow = true;
+        user.Drag(knob, at(30));
+        user.isPageSlow = false;
+        EXPECT_NEAR(yaw(), 30, 1.01f) << "as far as many quick frames";
         JobManager::Instance()->ResetStacks();
         object.DestroyMe();
         home.application.Frames(3);

@@ -49,13 +49,17 @@ protected:
 };
 
 TEST_F(ScenePointerTest, WhatSomebodyTakesMovesTheCameraNoMore) {
-    const Vector2 before = CameraPlace();
-    user.Drag({300, 300}, {500, 400});
-    EXPECT_EQ(diary, "start drag end ");
-    EXPECT_EQ(CameraPlace(), before);
-    user.Drag({900, 300}, {1000, 400});
-    EXPECT_NE(CameraPlace(), before);
-    EXPECT_EQ(diary, "start drag end ");
+    for (const bool isPageSlow : {false, true}) {
+        user.isPageSlow = isPageSlow;
+        diary.clear();
+        const Vector2 before = CameraPlace();
+        user.Drag({300, 300}, {500, 400});
+        EXPECT_EQ(diary, "start drag end ");
+        EXPECT_EQ(CameraPlace(), before);
+        user.Drag({900, 300}, {1000, 400});
+        EXPECT_NE(CameraPlace(), before);
+        EXPECT_EQ(diary, "start drag end ");
+    }
 }
 
 TEST_F(ScenePointerTest, ATremblingFingerDragsNothing) {
