@@ -198,6 +198,45 @@ TEST_F(CameraManager, PinchesThePlanWithinLimits) {
     }
 }
 
+TEST_F(CameraManager, PinchesNoFartherWhereFramesAreSlow) {
+    const auto pinch = [&](int frames, float apart) {  // in a third of a second
+        camera.SetOrthographicSize(6);
+        Touch(Kind::Down, 1, {600, 400});
+        Touch(Kind::Down, 2, {700, 400});
+        application.Frames();
+        for (int i = 1; i <= frames; ++i) {
+            Touch(Kind::Move, 2, {600 + 100 * std::pow(apart, static_cast<float>(i) / frames), 400});
+            application.device.now += 0.3 / frames;
+            application.Frames();
+        }
+        for (const int finger : {1, 2}) Touch(Kind::Up, finger, {700, 400});
+        application.Frames(2);
+        return camera.OrthographicSize();
+    };
+    for (const float apart : {0.6f, 2.3f}) {
+        const float usual = pinch(20, apart);
+        for (const int frames : {1, 2, 5}) EXPECT_NEAR(pinch(frames, apart), usual, usual / 10) << apart;
+
+        // A page may also hear of it between two frames that follow each other at once.
+        camera.SetOrthographicSize(6);
+        const double start = application.device.now;
+        const auto touch = [&](Kind kind, int finger, float x, double seconds) {
+            application.engine.Receive(engine::PointerEvent{
+                kind, engine::PointerEvent::Tool::Touch, finger, 0, {x, 400}, start + seconds});
+        };
+        touch(Kind::Down, 1, 600, 0);
+        touch(Kind::Down, 2, 700, 0);
+        application.Frames();
+        application.device.now += 0.3;
+        application.Frames();
+        touch(Kind::Move, 2, 600 + 100 * apart, 0.3);
+        touch(Kind::Up, 2, 600 + 100 * apart, 0.3);
+        touch(Kind::Up, 1, 600, 0.3);
+        application.Frames(3);
+        EXPECT_NEAR(camera.OrthographicSize(), usual, usual / 10) << apart;
+    }
+}
+
 TEST_F(CameraManager, PinchesToAndFroInSpaceWithinLimits) {
     manager.SetMode(orbit, false, false);
     application.Frames();
