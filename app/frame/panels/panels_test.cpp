@@ -289,8 +289,13 @@ TEST(PanelsOnAPhone, LeaveTheHomeToWhatIsCarriedIntoIt) {
             user.Hold({screen.x / 2, 120}, 0.1);
             ScenePointer::Instance()->TakeFromInterface(hand);
             phone.Seconds(0.6);
-            EXPECT_GT(floor().Size().x, std::min(screen.x, screen.y) / 2);
             const engine::Bounds large = floor();
+            if (inPlan) {  // where the hand is on its way to a room
+                EXPECT_LT(engine::Vector3::Distance(large.min, before.min), 0.5f);
+                EXPECT_LT(engine::Vector3::Distance(large.max, before.max), 0.5f);
+            } else {
+                EXPECT_GT(large.Size().x, std::min(screen.x, screen.y) / 2);
+            }
             EXPECT_GT(large.min.y, FreeView::OnScreen().Bottom());
             UIEvents::Trigger_PanelShown(PanelContainer::SIDE, PanelType::ASSETS);  // is told once more
             phone.Seconds(0.6);

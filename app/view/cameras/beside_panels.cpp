@@ -262,7 +262,9 @@ bool BesidePanels::AimForCarrying(const CameraBaseState& view) {
     if (isCarrying) {
         beforeCarrying = {Glided(1 - engine::easing::CircularOut(way)), free};
         goal.reset();
-        if (ShowedHome()) next = view.OfWholeHome();
+        // Whoever aims at a room of the plan would miss it if that moved. In 3D too little of the floor is
+        // seen.
+        if (!view.IsPlan() && ShowedHome()) next = view.OfWholeHome();
     } else {
         next = beforeCarrying->view;
         goal = beforeCarrying->part;

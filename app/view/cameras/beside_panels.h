@@ -1,8 +1,9 @@
 // Keeps what people work on in the part of the screen that is free: what is selected, with its room, or else
 // the home. When a panel opens, the view moves only as far as that needs, and goes back when it closes. A
 // home that was in view as a whole stays so; nearer views keep their scale. For pictures, and while it
-// presents the home, the camera looks straight there. Whoever carries something out of a panel that steps
-// aside for that sees the whole home as large as it can be, and then again what was there before.
+// presents the home, the camera looks straight there. While something is carried out of a panel that steps
+// aside for that, the plan stays where it is. In 3D the whole home is seen as large as it can be, and then
+// again what was there before.
 #pragma once
 
 #include <optional>
