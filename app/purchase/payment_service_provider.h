@@ -26,7 +26,8 @@ public:
     // Resolves when people have chosen how to pay. The amount reads "160.00".
     virtual engine::Promise<> LaunchDropIn(const std::string& amount, const std::string& clientToken) = 0;
     virtual engine::Promise<> SendPaymentMethod() = 0;
-    // Resolves when it is paid.
+    // Resolves when it is paid. An answer that got lost is no refusal: the provider then asks its service
+    // what has become of the payment until it knows. People who read that nothing was charged pay once more.
     virtual engine::Promise<> CreateTransaction(const std::vector<BuyCartItemsToBudget>& elements) = 0;
 };
 
