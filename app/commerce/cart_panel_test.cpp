@@ -135,6 +135,20 @@ TEST_F(CartPanelTest, WhoeverIsBuyingSeesWhatThePricesHaveBecomeBeforePaying) {
     EXPECT_FALSE(user->Sees("Los precios han cambiado"));
 }
 
+TEST_F(CartPanelTest, WhoeverIsBuyingSeesPricesThatComeLate) {
+    broken = "mesa-centro-luna-nogal";
+    Place("mesa-centro-luna-nogal");
+    WaitFor([this] { return user->Sees("Se quedan fuera del total"); });
+    Tap("Comprar");
+    EXPECT_TRUE(user->Sees("no se pueden comprar aquí: Mesa") && user->Sees("854,15€"));
+    broken = "";
+    application->Seconds(BuyCart::PERIOD);
+    WaitFor([this] { return user->Sees("Los precios han cambiado"); });
+    Tap("Aceptar");
+    EXPECT_FALSE(user->Sees("no se pueden comprar aquí") || user->Sees("854,15€"));
+    EXPECT_TRUE(user->Sees("Mesa de centro Luna")) << "in the list";
+}
+
 TEST_F(CartPanelTest, WhatTheShopTakesThePriceFromIsNotSoldAnyMore) {
     application->network.intercept =
         [](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {

@@ -152,8 +152,9 @@ bool OrvStockApi::Pause::IsOver() const {
 }
 
 void OrvStockApi::Pause::Begin() {
+    constexpr double LONGEST = 300;
     end = engine::Frame::RealTime() + next;
-    next *= 2;
+    next = std::min(next * 2, LONGEST);
 }
 
 // --- What is asked ---

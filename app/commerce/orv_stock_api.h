@@ -24,7 +24,7 @@ private:
     using Token = std::string;  // as the services want to see it; empty when there is none
     using StatusList = std::vector<ProductStockStatus>;
     struct Answers;
-    // What nobody has is asked for less and less often.
+    // What nobody has is asked for less and less often, but still in the same visit.
     struct Pause {
         double end = 0, next = 10;  // seconds
 

@@ -223,6 +223,17 @@ TEST_F(RetailerAnswersTest, WhatNobodyHasIsAskedForLessAndLess) {
     });
     EXPECT_GT(questions, 0);
     EXPECT_LT(questions, MINUTES);
+
+    answers["references=vase"] =
+        R"({"products_stock_prices":[{"price":"20"}],"products":[{"add_to_cart":"ADD"}]})";
+    bool isKnown = false;
+    for (int i = 0; i < 10 && !isKnown; ++i) {
+        orvanta.GetStockDataOfEach(products, [&](const std::string& id, const auto& prices, auto&) {
+            isKnown |= id == "vase" && PriceOf(prices);
+        });
+        Seconds(60);
+    }
+    EXPECT_TRUE(isKnown) << "some minutes after the retailer has it";
 }
 
 TEST_F(RetailerAnswersTest, TolmTellsEverythingAtOnce) {

@@ -59,16 +59,6 @@ StockControlApi& StockControlFactory::Retailer() {
 
 // --- Questions ---
 
-// Runs the action unless an answer has come by then.
-template <class T>
-static void GiveUpWithout(const engine::Promise<T>& answer, std::function<void()> action) {
-    if (!answer.IsPending()) return;
-    engine::Routines::Start([answer, action]() -> engine::Routine {
-        co_await engine::RealSeconds(StockControlFactory::PATIENCE);
-        if (answer.IsPending()) action();
-    });
-}
-
 void StockControlFactory::GetStockData(const ObjectJson& product) {
     if (!product.IsForSale()) return onStock.Raise(product._id);
     StockControlApi& retailer = Retailer();
@@ -101,7 +91,11 @@ void StockControlFactory::GetPrice(const ObjectJson& product, engine::OptionalTe
         answered.Resolve(price.empty() ? UsageMetrics::NO_PRICE : price);
     };
     Retailer().GetStockPrices(product._id, answer, product.brand);
-    GiveUpWithout(answered, [answer] { answer({}); });
+    if (!answered.IsPending()) return;
+    engine::Routines::Start([answer]() -> engine::Routine {
+        co_await engine::RealSeconds(PATIENCE);
+        answer({});
+    });
 }
 
 void StockControlFactory::GetStockStatus(const std::vector<std::string>& productIds,
@@ -137,7 +131,13 @@ StockControlApi::StockOfEachReady StockControlFactory::Expect(std::set<std::stri
             missing->erase(productId);
             if (missing->empty()) answered.Resolve();
         };
-    GiveUpWithout(answered, [take, missing] {
+    // Some tell of one product after the other: as long as answers come, the next one may, too.
+    engine::Routines::Start([take, missing]() -> engine::Routine {
+        size_t before = 0;
+        do {
+            before = missing->size();
+            co_await engine::RealSeconds(PATIENCE);
+        } while (missing->size() < before);
         for (const std::string& productId : std::set(*missing))
             take(productId, {}, ProductStockStatus::Of(Status::NONE));
     });

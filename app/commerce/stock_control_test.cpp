@@ -87,6 +87,25 @@ TEST_F(StockControlTest, ARetailerThatNeverAnswersDoesntKeepAnybodyWaiting) {
     EXPECT_THAT(prices, ElementsAre("N/D"));  // of what has been reported, nothing is taken back
 }
 
+TEST_F(StockControlTest, ARetailerThatAnswersSlowlyIsWaitedForAsLongAsItGoesOn) {
+    Start(ClientIdType::Tolm);
+    answers["tolm.es"] = R"([{"price":{"amount":50},"stock":3}])";
+    const ObjectJsonList products{Product("sofa"), Product("lamp"), Product("bed")};
+    for (const auto& product : products) network.held.insert("https://tolm.es/" + product->_id);
+    const engine::Promise<> answered = front.GetStockDataOfEach(products);
+    std::vector<std::string> expected;
+    for (const auto& product : products) {
+        Seconds(StockControlFactory::PATIENCE - 1);
+        EXPECT_EQ(heard, expected);
+        EXPECT_TRUE(answered.IsPending());
+        network.held.erase("https://tolm.es/" + product->_id);
+        Seconds(0.5);
+        expected.push_back("price ADD");
+    }
+    EXPECT_EQ(heard, expected);
+    EXPECT_FALSE(answered.IsPending());
+}
+
 TEST_F(StockControlTest, AKnownPriceStays) {
     Start();
     front.GetStockData(*Product("sofa"));

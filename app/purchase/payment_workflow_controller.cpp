@@ -80,12 +80,14 @@ void PaymentWorkflowController::AddSteps() {
 
 bool PaymentWorkflowController::HavePricesChanged() const {
     const auto offers = BuyCart::Instance().Lines();
-    return std::any_of(_cartUIElements.begin(), _cartUIElements.end(), [&](const BuyCart_UIElement& line) {
+    const auto hasChanged = [&](const BuyCart_UIElement& line) {
         const auto offer = std::find_if(offers.begin(), offers.end(),
                                         [&](const auto& one) { return one.product == line.product; });
-        return offer != offers.end() && line.IncludeInBudget() &&
-               (offer->isLocked || offer->currentPrice != line.currentPrice);
-    });
+        if (offer == offers.end() || !line.IncludeInBudget()) return false;
+        return line.currentPrice != (offer->isLocked ? 0 : offer->currentPrice);
+    };
+    return std::any_of(_cartUIElements.begin(), _cartUIElements.end(), hasChanged) ||
+           std::any_of(withoutPrice.begin(), withoutPrice.end(), hasChanged);  // theirs may come late
 }
 
 // People see the list anew before they go on: what they pay is what they have been shown.
