@@ -109,7 +109,7 @@ inline float BesideLamp(float white) {
 // They know it by its colours, and see its picture in these. Only at night a bright one is as dark as any:
 // the share of it that is left, where its white would look like `white`. `mean` tells how bright it is.
 inline float ChosenSky(float white, float mean) {
-    return std::min(white / (2 * std::max(mean, 1e-4f)), 1.f);
+    return std::min(white / std::max(mean, 1e-4f), 1.f);
 }
 
 }  // namespace engine::eye
