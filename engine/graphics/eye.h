@@ -5,7 +5,8 @@
 // They differ in how light is measured: a photograph has all that it shows, the walk what reaches the middle
 // of the room. And in some of the light that there is. By day the walk has its own sun and sky for each hour
 // (app/view/light/daylight.cpp), while those of photographs are the shop's (content/settings/render.json). A
-// lit lampshade is as bright as its lamp makes it in photographs, but always the same on the walk.
+// lit lampshade is as bright as its lamp makes it in photographs, but always the same on the walk. And each
+// has a colour of its own for the ground around a home that is seen from above at night.
 //
 // generate_eye.mjs makes the walk's of this file: all functions as shaders, and those of numbers alone, which
 // are one expression each, as TypeScript, too.
