@@ -32,6 +32,19 @@ std::string About(const std::string& text, const std::string& what) {
     return text + "\n" + engine::Literal(what);
 }
 
+std::string Lacking(const std::string& recordId, const std::string& field) {
+    return About(Localized("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:"),
+                 recordId + ".json: " + field);
+}
+
+// It can't be uploaded for that record, however often people try.
+std::string Misnamed(const std::string& recordId, const std::string& file) {
+    return About(Localized("UPL_50",
+                           "El nombre de un archivo empieza por el identificador de su ficha y un punto. "
+                           "Cámbialo en el archivo y en la ficha:"),
+                 file + " → " + AsOwnFile(file, recordId));
+}
+
 // --- What has been uploaded ---
 
 Promise<File> FetchModel(const std::string& modelId) {
@@ -110,12 +123,36 @@ public:
     }
 
     std::vector<std::string> faults;  // texts for the user
+    std::string pictureFault;         // the same, of what the record's tile shows
     bool isSure = true;               // the service has answered every question
 
     engine::Routine CheckRecord(std::string collection, std::string id, OptionalText record) {
         if (collection == "objects") co_await CheckProduct(id, record);
         if (collection == "materials") co_await CheckTextures(id, record);
         if (collection == "models3d") co_await CheckModel(id, record);
+    }
+
+    // What tiles show of the record.
+    engine::Routine CheckThumbnail(std::string collection, std::string id, OptionalText record) {
+        const std::string name = engine::ReadFlatJson<ObjectJson>(record)->thumbnail;  // of materials, too
+        if (name.empty() && collection == "objects") pictureFault = Lacking(id, "thumbnail");
+        if (name.empty() || coming.contains(id + "/" + name)) co_return;
+        const Promise<File> file = FetchFile(collection, id, name);
+        co_await file;
+        if (!file.Get()) co_return void(isSure = false);
+        if (IsPicture(*file.Get())) co_return;
+        pictureFault =
+            About(Localized("UPL_49", "Falta la miniatura que nombra la ficha. Súbela primero:"), name);
+        if (!IsOwnFile(name, id)) Add(pictureFault = Misnamed(id, name));
+    }
+
+    // A product needs none, but whoever names one wants it to be seen.
+    engine::Routine CheckTurntable(std::string id, OptionalText record) {
+        const std::string name = engine::ReadFlatJson<ObjectJson>(record)->turntable;
+        if (name.empty() || IsOwnFile(name, id)) co_return;
+        const Promise<File> file = FetchFile("objects", id, name);
+        co_await file;
+        if (file.Get() && file.Get()->empty()) Add(Misnamed(id, name));
     }
 
     // A new model has to fit the products that have it, unless the old one didn't: one of both has to be the
@@ -135,10 +172,7 @@ private:
     engine::Routine CheckProduct(std::string id, OptionalText record) {
         const ObjectJson product = engine::ReadFlatJson<ObjectJson>(record).value;
         const std::string modelId = product.low.model3D_id;
-        if (modelId.empty())
-            co_return Add(
-                About(Localized("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:"),
-                      id + ".json: low.model3D_id"));
+        if (modelId.empty()) co_return Add(Lacking(id, "low.model3D_id"));
         const Promise<File> file = FetchModel(modelId);
         co_await file;
         const Model model = ModelIn(file.Get(), modelId);
@@ -185,10 +219,12 @@ private:
             const Promise<File> texture = FetchFile("materials", materialId, name);
             co_await texture;
             if (!texture.Get()) co_return void(isSure = false);
-            if (!PVRImage::ToTexture(*texture.Get(), false))
-                Add(About(
-                    Localized("UPL_47", "Falta una textura de un material del producto. Súbela primero:"),
-                    materialId + ": " + name));
+            if (PVRImage::ToTexture(*texture.Get(), false)) continue;
+            Add(!IsOwnFile(name, materialId)
+                    ? Misnamed(materialId, name)
+                    : About(Localized("UPL_47",
+                                      "Falta una textura de un material del producto. Súbela primero:"),
+                            materialId + ": " + name));
         }
     }
 
@@ -204,20 +240,32 @@ engine::Routine CheckPublication(std::string id, OptionalText record, Promise<st
     CatalogueCheck catalogue;
     co_await catalogue.CheckRecord("objects", id, record);
     if (!catalogue.faults.empty()) co_return fault.Resolve(catalogue.faults.front());
+    co_await catalogue.CheckThumbnail("objects", id, record);
+    if (!catalogue.pictureFault.empty()) co_return fault.Resolve(catalogue.pictureFault);
     fault.Resolve(
         catalogue.isSure ? "" : Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo."));
 }
 
-// What people see already is no reason to refuse a record: it may have come for another fault.
-engine::Routine DropFormerFaults(std::vector<std::string>& faults, std::string collection, std::string id) {
+engine::Routine CheckAll(CatalogueCheck& catalogue, std::string collection, std::string id,
+                         OptionalText record) {
+    co_await catalogue.CheckRecord(collection, id, record);
+    co_await catalogue.CheckThumbnail(collection, id, record);
+    if (collection == "objects") co_await catalogue.CheckTurntable(id, record);
+}
+
+// What people see already is no reason to refuse a record: it may have come for another fault. Its picture
+// may follow, unless that takes one away from them.
+engine::Routine CompareWithFormer(CatalogueCheck& catalogue, std::string collection, std::string id) {
     const Promise<OptionalText> former = FetchRecord(collection, id);
     co_await former;
     if (former.Get().empty()) co_return;
-    CatalogueCheck catalogue;
-    co_await catalogue.CheckRecord(collection, id, former.Get());
-    std::erase_if(faults, [&former = catalogue.faults](const std::string& fault) {
-        return std::count(former.begin(), former.end(), fault) > 0;
+    CatalogueCheck present;
+    co_await CheckAll(present, collection, id, former.Get());
+    std::erase_if(catalogue.faults, [&present](const std::string& fault) {
+        return std::count(present.faults.begin(), present.faults.end(), fault) > 0;
     });
+    if (present.pictureFault.empty() && !catalogue.pictureFault.empty())
+        catalogue.faults.push_back(catalogue.pictureFault);
 }
 
 engine::Routine CheckUpload(Files files, std::string collection, Promise<std::string> fault) {
@@ -228,9 +276,10 @@ engine::Routine CheckUpload(Files files, std::string collection, Promise<std::st
         if (LowerCase(file.url).ends_with(".obj")) co_await catalogue.CompareWithProducts(file);
         if (IsRecord(file.url)) {
             const std::string record(file.data.begin(), file.data.end());
-            co_await catalogue.CheckRecord(collection, file.assetID, record);
-            if (!catalogue.faults.empty())
-                co_await DropFormerFaults(catalogue.faults, collection, file.assetID);
+            co_await CheckAll(catalogue, collection, file.assetID, record);
+            if (!catalogue.faults.empty() || !catalogue.pictureFault.empty())
+                co_await CompareWithFormer(catalogue, collection, file.assetID);
+            catalogue.pictureFault.clear();
         }
         if (!catalogue.faults.empty()) co_return fault.Resolve(catalogue.faults.front());
     }
@@ -240,6 +289,11 @@ engine::Routine CheckUpload(Files files, std::string collection, Promise<std::st
 }
 
 }  // namespace
+
+bool IsPicture(const engine::Bytes& file) {
+    const auto picture = engine::Texture::FromPicture(file);
+    return picture && !picture->Pixels().empty();
+}
 
 engine::Promise<std::string> FindFault(const std::string& productId, const OptionalText& record) {
     const Promise<std::string> fault;

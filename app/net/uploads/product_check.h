@@ -10,6 +10,8 @@
 
 namespace app {
 
+bool IsPicture(const engine::Bytes& file);
+
 // Each resolves with a text for the user, which is empty when nothing is wrong.
 
 // Whether all that the product's record names has been uploaded, and fits it.

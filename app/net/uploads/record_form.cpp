@@ -53,17 +53,33 @@ const RecordForm& RecordForm::Of(const std::string& collection) {
     return FORMS.at(collection);
 }
 
-// They have the record's name.
-static bool IsOwnFile(const std::string& name, const std::string& id) {
+bool IsOwnFile(const std::string& name, const std::string& id) {
     return name.starts_with(id + ".");
 }
+
+std::string AsOwnFile(const std::string& name, const std::string& id) {
+    const size_t rest = name.find_first_not_of("_-. ", id.size());
+    const bool hasItsName = LowerCase(name).starts_with(LowerCase(id)) && rest > id.size();
+    return id + "." + (hasItsName && rest != name.npos ? name.substr(rest) : name);
+}
+
+static const std::string SAMPLE_ID = "nube";
 
 static bool IsLike(const Json& value, const Json& sample, const std::string& id) {
     if (sample.is_number()) return value.is_number() && value > 0;
     if (!sample.is_string()) return value.is_object();
     if (!value.is_string()) return false;
     const std::string text = value;
-    return IsOwnFile(sample, "nube") ? IsOwnFile(text, id) : !text.empty();
+    return IsOwnFile(sample, SAMPLE_ID) ? IsOwnFile(text, id) : !text.empty();
+}
+
+// What has to be there in place of another file's name: " (mesa.obj → sofa.obj)".
+static std::string Correction(const Json& value, const Json& sample, const std::string& id) {
+    const bool isFile =
+        value.is_string() && value != "" && sample.is_string() && IsOwnFile(sample, SAMPLE_ID);
+    if (!isFile) return "";
+    return " (" + value.get<std::string>() + " → " + id + sample.get<std::string>().substr(SAMPLE_ID.size()) +
+           ")";
 }
 
 // "/filters/subType/0" is "filters.subType" to people.
@@ -93,8 +109,9 @@ std::string RecordForm::WrongFieldsOf(const Json& record, const std::string& id)
     const Json sample = Json::parse(example);
     for (const std::string& field : needed) {
         const Json::json_pointer place(field);
-        if (record.contains(place) && IsLike(record.at(place), sample.at(place), id)) continue;
-        add(NameOf(field));
+        const Json value = record.contains(place) ? record.at(place) : Json();
+        if (!IsLike(value, sample.at(place), id))
+            add(NameOf(field) + Correction(value, sample.at(place), id));
     }
     return wrong;
 }

@@ -45,11 +45,6 @@ static engine::Result<engine::Json> ReadRecord(const FileData& file) {
     return engine::ParseJson(std::string(file.data.begin(), file.data.end()));
 }
 
-static bool IsPicture(const engine::Bytes& file) {
-    const auto picture = engine::Texture::FromPicture(file);
-    return picture && !picture->Pixels().empty();
-}
-
 // The service takes any file, of which no home could show anything.
 static bool IsDamaged(const FileData& file) {
     const std::string name = LowerCase(file.url);

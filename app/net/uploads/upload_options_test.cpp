@@ -70,10 +70,9 @@ protected:
         const auto asks = [&request](const char* part) {
             return request.url.find(part) != std::string::npos;
         };
-        std::string body =
-            productExists && asks("/sofa")
-                ? R"({"_id": "sofa", "low": {"model3D_id": "modelo", "materials_ids": ["lino", "roble"]}})"
-                : "[]";
+        std::string body = productExists && asks("/sofa") ? R"({"_id": "sofa", "thumbnail": "sofa-alba.png",
+                      "low": {"model3D_id": "modelo", "materials_ids": ["lino", "roble"]}})"
+                                                          : "[]";
         if (request.verb == "GET" && asks("/models3d/")) {
             if (hasModel && !asks("/file")) body = R"({"low": "sofa.obj"})";
             if (asks("/file") && (hasModel || Has(model))) body = model;
@@ -86,6 +85,10 @@ protected:
             const std::string form(request.body.begin(), request.body.end());
             answer.status = !refused.empty() && form.find(refused) != form.npos ? 500 : 200;
             body = R"({"fileUrl": "/api/slot"})";
+        }
+        if (asks("/api/objects/") && asks("/file")) {
+            if (!asks(picture.c_str())) answer.status = 404;
+            body = PictureIn(engine::Color::White());
         }
         if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa-alba"}])" : published;
         if (asks("/api/assets/search") && !isPublished) body = "[]";
@@ -120,6 +123,7 @@ protected:
     bool productExists = false, hasModel = false, hasMaterial = true, hasTexture = true;
     std::string refused;                 // a part of the names of files that don't arrive
     std::string model = MODEL, ofModel;  // its products
+    std::string picture = "file=sofa";   // begins the names of all that products have
     bool isPublished = false;
     std::string published = "{}";  // what publishing is answered with
     int timesPublished = 0;
@@ -229,6 +233,64 @@ TEST_F(UploadTest, AFaultThatCustomersSeeAlreadyIsNoReasonToRefuseARecord) {
     EXPECT_TRUE(user.Sees("Súbelo primero:\nroble-claro"));
 }
 
+TEST_F(UploadTest, NobodyLosesThePictureOfAProductThatTheySee) {
+    productExists = hasModel = true;
+    user.Tap("Modelo 3D");
+    user.Tap("Ficha del producto");
+    const std::string record = std::regex_replace(RecordOf("sofa"), std::regex("sofa.png"), "sofa.nueva.png");
+    const std::vector<engine::PickedFile> alone{{"sofa.json", BytesOf(record)}};
+    const engine::PickedFile itsPicture{"sofa.nueva.png", BytesOf(PictureIn(engine::Color::White()))};
+    const struct {
+        const char* inCatalogue;
+        std::vector<engine::PickedFile> files;
+        bool isTaken;
+    } cases[] = {{"file=sofa-alba.png", alone, false},
+                 {"file=sofa-alba.png", {alone[0], itsPicture}, true},
+                 {"file=sofa.nueva.png", alone, true},
+                 {"none", alone, true}};  // people see none already: it may follow
+    for (const auto& [inCatalogue, files, isTaken] : cases) {
+        picture = inCatalogue;
+        Upload(files);
+        EXPECT_EQ(user.Sees("Ya hay un objeto con este identificador"), isTaken) << inCatalogue;
+        EXPECT_EQ(user.Sees("Súbela primero:\nsofa.nueva.png"), !isTaken) << inCatalogue;
+        user.Tap(isTaken ? "Cancelar" : "Aceptar");
+    }
+}
+
+// Nobody could ever upload them.
+TEST_F(UploadTest, FilesThatBelongToAnotherRecordByTheirNamesAreNamedAnew) {
+    hasModel = true;
+    const auto with = [](const std::string& record, const char* before, const char* after) {
+        return std::regex_replace(record, std::regex(before), after);
+    };
+    const std::string material = RecordOf("roble-eva", "materials"), product = RecordOf("sofa");
+    const std::tuple<const char*, std::string, std::string, const char*> cases[] = {
+        {"Modelo 3D", "sofa.json", with(RecordOf("sofa", "models3d"), "sofa.obj", "sofa_v2.obj"),
+         "low (sofa_v2.obj → sofa.obj)"},
+        {"Texturas y materiales", "roble-eva.json", with(material, "roble.pvr", "roble-eva_normal.pvr"),
+         "roble-eva_normal.pvr → roble-eva.normal.pvr"},
+        {"Texturas y materiales", "roble-eva.json", material, "roble.pvr → roble-eva.roble.pvr"},
+        {"Texturas y materiales", "rojo.json", with(COLOUR, "\"name", "\"thumbnail\": \"Rojo.png\", \"name"),
+         "Rojo.png → rojo.png"},
+        {"Ficha del producto", "sofa.json", with(product, "sofa.png", "foto.png"),
+         "thumbnail (foto.png → sofa.png)"},
+        {"Ficha del producto", "sofa.json",
+         with(product, "\"name", "\"turntable\": \"sofa-360.tar.gz\", \"name"),
+         "sofa-360.tar.gz → sofa.360.tar.gz"}};
+    std::string open = "Modelo 3D";
+    for (const auto& [step, name, record, correction] : cases) {
+        if (step != open) {
+            user.Tap(std::exchange(open, step));
+            user.Tap(step);
+        }
+        hasMaterial = hasTexture = step == std::string("Ficha del producto");
+        Upload(name, record);
+        EXPECT_TRUE(user.Sees(correction)) << correction;
+        user.Tap("Aceptar");
+    }
+    EXPECT_THAT(arrived, ElementsAre());
+}
+
 TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     user.Tap("Modelo 3D");
     user.Tap("Precio y publicación");
@@ -264,6 +326,13 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     user.Tap("Aceptar");
 
     hasTexture = true;
+    picture = "none";
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("Falta la miniatura que nombra la ficha. Súbela primero:\nsofa-alba.png"));
+    user.Tap("Aceptar");
+
+    picture = "file=sofa";
     isPublished = true;
     user.Tap("Publicar producto");
     application.Seconds(3);
