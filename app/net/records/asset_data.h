@@ -24,10 +24,11 @@ struct AssetData {
 // A designer's file for a product.
 struct FileFormAssetData : AssetData {
     engine::OptionalText productID, price, promotionPrice;
+    engine::OptionalText author;  // a user's id, where the service tells it
 
     engine::Http::Fields GetDataForm() const override;
 
-    ZELMORA_DERIVED_RECORD(FileFormAssetData, AssetData, productID, price, promotionPrice)
+    ZELMORA_DERIVED_RECORD(FileFormAssetData, AssetData, productID, price, promotionPrice, author)
 };
 
 // Which assets to list; what is empty doesn't matter.

@@ -1,9 +1,11 @@
 #include "app/net/uploads/file_upload_data_view.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/product_stock_price.h"
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/trimmed.h"
 #include "app/net/dependencies_manager.h"
@@ -80,13 +82,28 @@ void FileUploadDataViewLogic::OnSubmit() {
     _FileFormAssetData = record;
     WebApi::Instance()->GetAssetsByFilter(
         record->productID, [self = engine::Ref(*this), record](const FileFormAssetData& first) {
-            if (!self || self->_FileFormAssetData != record) return;
-            if (first.productID != record->productID) return self->CheckCatalogue(record);
-            const bool isOwn = unanswered && first.GetDataForm() == unanswered->GetDataForm();
-            if (!isOwn) return Refuse(Localized("POP_73", "Ya hay un objeto con este identificador"));
-            record->_id = first._id;
-            self->CheckCatalogue(record);
+            if (self && self->_FileFormAssetData == record) self->Compare(record, first);
         });
+}
+
+// However the prices are written.
+static bool IsSame(const FileFormAssetData& one, const FileFormAssetData& other) {
+    return one.productID == other.productID && ReadPrice(one.price) == ReadPrice(other.price) &&
+           ReadPrice(one.promotionPrice) == ReadPrice(other.promotionPrice);
+}
+
+// What is on sale already as it is typed is done: the answer to an earlier try may have got lost.
+void FileUploadDataViewLogic::Compare(const std::shared_ptr<FileFormAssetData>& record,
+                                      const FileFormAssetData& present) {
+    if (present.productID != record->productID) return CheckCatalogue(record);
+    const bool isOwn = present.author.IsAbsent() || present.author == std::to_string(Session::m_userId);
+    if (isOwn && IsSame(present, *record)) return ShowSuccess(record->productID);
+    const bool isUnanswered = std::any_of(unanswered.begin(), unanswered.end(),
+                                          [&](const Record& sent) { return IsSame(present, *sent); });
+    if (!isOwn || !isUnanswered)
+        return Refuse(Localized("POP_73", "Ya hay un objeto con este identificador"));
+    record->_id = present._id;
+    CheckCatalogue(record);
 }
 
 void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
@@ -104,7 +121,7 @@ void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
 
 void FileUploadDataViewLogic::Store(const Record& record) {
     isStoring = true;
-    unanswered = record;
+    unanswered.push_back(record);
     WebApi::Instance()->CreateAsset(*record, [self = engine::Ref(*this)](const AssetDataResponse& response) {
         if (self) self->OnCreatedAsset(response);
     });
@@ -115,8 +132,11 @@ void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetRespo
     if (assetResponse._id.empty()) {
         return Refuse(Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo."));
     }
-    unanswered = nullptr;
-    const std::string id = _FileFormAssetData->productID;
+    ShowSuccess(_FileFormAssetData->productID);
+}
+
+void FileUploadDataViewLogic::ShowSuccess(std::string id) {
+    std::erase_if(unanswered, [&id](const Record& sent) { return sent->productID == id; });
     UIEvents::Trigger_PopupKill(PopupType::MODELER);
     UIEvents::Trigger_ShowLoading(1, 0.8f, true);
     DependenciesManager::Instance().DownloadDependencies([id] {

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "app/net/records/asset_data.h"
 #include "app/ui/widgets/data_block.h"
@@ -18,17 +20,19 @@ private:
     void OnSubmit();
     using Record = std::shared_ptr<const FileFormAssetData>;
 
-    void CheckCatalogue(const Record& record);  // after no other record has the product's id
+    void Compare(const std::shared_ptr<FileFormAssetData>& record, const FileFormAssetData& present);
+    void CheckCatalogue(const Record& record);
     void Store(const Record& record);
     void OnCreatedAsset(const AssetDataResponse& assetResponse);
+    static void ShowSuccess(std::string productId);  // in place of the form
     static void Refuse(const std::string& message);  // what was typed stays
 
     engine::Ref<InputFieldDataBlock> productIDField, productPriceField, productPromotionPriceField;
     Record _FileFormAssetData;  // of the last submit; the answers to earlier ones don't count
     bool isStoring = false;
-    // What was sent last may be on sale although its answer got lost: whoever publishes it again changes it,
-    // also after the form was closed.
-    static inline Record unanswered;
+    // People have read that these aren't published. Where one is on sale although its answer got lost, they
+    // may still correct it, also after the form was closed.
+    static inline std::vector<Record> unanswered;
 };
 
 }  // namespace app

@@ -9,6 +9,7 @@
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/catalogue/test_catalogue.h"
+#include "app/core/session.h"
 #include "app/interface.h"
 #include "app/net/connection_control_management.h"
 #include "app/net/uploads/record_form.h"
@@ -90,7 +91,7 @@ protected:
             if (!asks(picture.c_str())) answer.status = 404;
             body = PictureIn(engine::Color::White());
         }
-        if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa-alba"}])" : published;
+        if (asks("/api/assets")) body = isPublished ? onSale : published;
         if (asks("/api/assets/search") && !isPublished) body = "[]";
         if (asks("/api/assets") && !asks("search")) {
             ++timesPublished;
@@ -125,6 +126,7 @@ protected:
     std::string model = MODEL, ofModel;  // its products
     std::string picture = "file=sofa";   // begins the names of all that products have
     bool isPublished = false;
+    std::string onSale = R"([{"productID": "sofa-alba"}])";
     std::string published = "{}";  // what publishing is answered with
     int timesPublished = 0;
     std::string order;
@@ -289,6 +291,32 @@ TEST_F(UploadTest, FilesThatBelongToAnotherRecordByTheirNamesAreNamedAnew) {
         user.Tap("Aceptar");
     }
     EXPECT_THAT(arrived, ElementsAre());
+}
+
+TEST_F(UploadTest, WhatIsOnSaleJustAsItIsTypedIsDone) {
+    isPublished = productExists = hasModel = true;
+    const std::string own = std::to_string(Session::m_userId);
+    for (const auto& [entry, isDone] :
+         {std::pair(R"("price": "1299.00", "promotionPrice": "999.90")", true),
+          {R"("price": "1.299", "promotionPrice": "999,9", "author": "OWN")", true},
+          {R"("price": "1299", "promotionPrice": "999.90", "author": "x")", false},
+          {R"("price": "1299", "promotionPrice": "")", false},
+          {R"("price": "1.30", "promotionPrice": "999.90")", false}}) {
+        onSale = R"([{"_id": "file", "productID": "sofa-alba", )" +
+                 std::regex_replace(entry, std::regex("OWN"), own) + "}]";
+        user.Tap("Precio y publicación");
+        user.Type("Identificador del producto", "sofa-alba");
+        user.Type("Precio", "1.299");
+        user.Type("Precio rebajado (opcional)", "999,90");
+        user.Tap("Publicar producto");
+        application.Seconds(3);
+        EXPECT_EQ(user.Sees("Ya hay un objeto con este identificador"), !isDone) << entry;
+        EXPECT_EQ(user.Sees("Publicar producto"), !isDone) << entry;
+        UIEvents::Trigger_PopupKillAll();
+        UIEvents::Trigger_PopupOpen(PopupType::MODELER, "Subir", "", {});
+        application.Seconds(0.2);
+    }
+    EXPECT_EQ(timesPublished, 0);
 }
 
 TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
@@ -585,7 +613,7 @@ TEST_F(OwnerTest, APublicationWhoseAnswersGotLostIsDoneByTheNextTry) {
         ASSERT_EQ(files.size(), 1u);
         EXPECT_EQ(files[0].at("price"), stored);
 
-        Publish(id, price, "Ya hay un objeto con este identificador");  // since that one was answered
+        Publish(id, "99", "Ya hay un objeto con este identificador");  // since that one was answered
         user->Tap("Aceptar");
         UIEvents::Trigger_PopupKill(PopupType::MODELER);
     }
