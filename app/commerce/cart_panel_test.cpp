@@ -34,6 +34,21 @@ protected:
             std::make_shared<Object3dInstallationJobCommand>(place, AssetResourceHandler::GetObjectJson(id)));
         application->Frames(2);
     }
+    // The retailer has others by now, and the answer to a question about that product comes.
+    void ChangePrice(const char* id, const char* price) {
+        prices[id] = price;
+        application->network.intercept =
+            [this](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+            if (request.url.find("stockprice") == std::string::npos) return std::nullopt;
+            engine::Json answer = engine::Json::array();
+            for (const auto& [product, euros] : prices) {
+                if (request.url.find(product) != std::string::npos)
+                    answer.push_back({{"reference", product}, {"price", euros}});
+            }
+            return TestNetwork::Answer(200, engine::Json{{"products_stock_prices", answer}}.dump());
+        };
+        StockControlFactory::Instance().GetStockData(*AssetResourceHandler::GetObjectJson(id));
+    }
     bool SeesAll(std::initializer_list<const char*> texts) const {
         return std::all_of(texts.begin(), texts.end(), [this](auto* text) { return user->Sees(text); });
     }
@@ -41,6 +56,9 @@ protected:
         user->Tap(name);
         application->Frames(2);
     }
+
+    std::map<std::string, std::string> prices{{"sofa-alba-azul", "674.25"}, {"silla-ribera-azul", "89.95"}};
+    static constexpr const char* NEWS = "Los precios han cambiado";
 };
 
 TEST_F(CartPanelTest, ShowsWhatTheHomeCostsWhileItChanges) {
@@ -147,6 +165,55 @@ TEST_F(CartPanelTest, WhoeverIsBuyingSeesPricesThatComeLate) {
     Tap("Aceptar");
     EXPECT_FALSE(user->Sees("no se pueden comprar aquí") || user->Sees("854,15€"));
     EXPECT_TRUE(user->Sees("Mesa de centro Luna")) << "in the list";
+}
+
+TEST_F(CartPanelTest, WhoeverIsBuyingHearsOnceOfAllPricesThatComeWithinSeconds) {
+    Tap("Comprar");
+    application->Seconds(10);
+    for (const char* id : {"sofa-alba-azul", "silla-ribera-azul"}) {
+        ChangePrice(id, "100");
+        application->Seconds(4);
+        EXPECT_FALSE(user->Sees(NEWS));
+    }
+    application->Seconds(2);
+    EXPECT_TRUE(user->Sees(NEWS) && user->Sees("300,00€"));
+    Tap("Aceptar");
+    application->Seconds(20);
+    EXPECT_FALSE(user->Sees(NEWS));
+}
+
+TEST_F(CartPanelTest, WhoeverIsOccupiedHearsOfOtherPricesAfterwards) {
+    const auto change = [this](const char* price) {
+        ChangePrice("sofa-alba-azul", price);
+        application->Seconds(8);
+        EXPECT_FALSE(user->Sees(NEWS)) << price;
+    };
+    Tap("Comprar");
+    Tap("Eliminar producto: Sofá Alba 3 plazas, azul");
+    change("700");
+    Tap("Cancelar");
+    EXPECT_TRUE(user->Sees(NEWS));
+    Tap("Aceptar");
+
+    Tap("Continuar");
+    FillIn("Ana");
+    change("600");
+    EXPECT_TRUE(user->CanUse("Código postal"));
+    Tap("Continuar");
+    WaitFor([this] { return user->Sees(NEWS); });
+    Tap("Aceptar");
+    Tap("Continuar");
+    EXPECT_TRUE(user->Sees("C/ Mayor, 3")) << "what was typed is still there";
+    Tap("Continuar");
+    WaitFor([this] { return user->CanUse("Pagar 779,90€"); });
+
+    Tap("Pagar 779,90€");
+    change("500");
+    WaitFor([this] { return user->Sees("No se ha podido iniciar el pago"); });
+    application->Seconds(8);
+    EXPECT_FALSE(user->Sees(NEWS)) << "one after the other";
+    Tap("Volver al pago");
+    EXPECT_TRUE(user->Sees(NEWS));
 }
 
 TEST_F(CartPanelTest, WhatTheShopTakesThePriceFromIsNotSoldAnyMore) {

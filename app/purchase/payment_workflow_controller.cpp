@@ -16,6 +16,8 @@
 #include "app/purchase/purchase_summary_view.h"
 #include "app/ui/pages/complete_panel_manager.h"
 #include "app/ui/popups/ask.h"
+#include "app/ui/popups/popup_manager.h"
+#include "engine/time/clock.h"
 
 namespace app {
 
@@ -36,7 +38,10 @@ void PaymentWorkflowController::Initialise(CustomDropDownView& steps, PurchaseSu
         isComplete ? paymentMethods->OpenItem() : paymentMethods->CloseItem();
     };
     steps.ActivateNextItem();
-    StartRoutine(FollowPrices());
+    BuyCart::Instance().onChanged.Add(this, &PaymentWorkflowController::CompareSoon);
+    GlobalPaymentPlatform::Instance().onBusyChanged.Add(this, &PaymentWorkflowController::CompareSoon);
+    StartRoutine(AskForPrices());
+    StartRoutine(ShowPricesOnceCalm());
 }
 
 // Nobody's purchase depends on what the shop keeps for the next one.
@@ -72,6 +77,7 @@ void PaymentWorkflowController::AddSteps() {
     auto& deliveryData = _customDropDownView->AddStep(Localized("PAY_FORM_23", "Datos de entrega"));
     deliveryData.openBody = &MakeDeliveryForm;
     deliveryData.completedBody = &DeliveryCompletedViewLogic::Make;
+    addressStep = _customDropDownView->Headers().back();
     paymentMethods = _customDropDownView->AddStep(Localized("PAY_FORM_24", "Método de pago"));
     paymentMethods->completedBody = [this](auto& view) { PaymentMethodSelector::Make(view.Owner(), *this); };
 }
@@ -109,12 +115,29 @@ bool PaymentWorkflowController::ShowChangedPrices() const {
     return true;
 }
 
-engine::Routine PaymentWorkflowController::FollowPrices() {
-    for (;; co_await engine::RealSeconds(BuyCart::PERIOD)) {
-        co_await BuyCart::Instance().RefreshPrices();
-        const bool isPaying = GlobalPaymentPlatform::Instance().IsBusy();  // what was shown when it began
-        if (!isPaying && ShowChangedPrices()) co_return;
-    }
+engine::Routine PaymentWorkflowController::AskForPrices() {
+    for (;; co_await engine::RealSeconds(BuyCart::PERIOD)) co_await BuyCart::Instance().RefreshPrices();
+}
+
+// Prices come one after the other, and people hear of them once. What became of a payment comes first.
+void PaymentWorkflowController::CompareSoon() {
+    constexpr double CALM = 5;  // seconds without another one
+    comparison = engine::Frame::RealTime() + CALM;
+}
+
+// While people pay, what was shown when they began counts. Whoever types an address or is asked something
+// learns of other prices afterwards.
+bool PaymentWorkflowController::IsOccupied() const {
+    return GlobalPaymentPlatform::Instance().IsBusy() || PopupManager::isAnyPopupOpened ||
+           addressStep->GetState() == DropDownHeaderView::State::Open;
+}
+
+engine::Routine PaymentWorkflowController::ShowPricesOnceCalm() {
+    do {
+        co_await engine::Until(
+            [this] { return comparison && engine::Frame::RealTime() >= *comparison && !IsOccupied(); });
+        comparison.reset();
+    } while (!ShowChangedPrices());
 }
 
 // --- The order ---

@@ -1,6 +1,7 @@
 // The way from the cart to the payment, in three steps: what is bought, where it goes, how it is paid.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "app/commerce/buy_cart_ui_element.h"
@@ -28,13 +29,18 @@ public:
 
 private:
     void AddSteps();
-    engine::Routine FollowPrices();
+    engine::Routine AskForPrices();
+    void CompareSoon();
+    engine::Routine ShowPricesOnceCalm();
+    bool IsOccupied() const;
     bool HavePricesChanged() const;
 
     std::vector<BuyCart_UIElement> _cartUIElements, withoutPrice;
     engine::Ref<CustomDropDownView> _customDropDownView;
     engine::Ref<PurchaseSummaryView> _purchaseSummaryView;
+    engine::Ref<DropDownHeaderView> addressStep;
     engine::Ref<DropdownItemControllerView> paymentMethods;  // the last step, shown when the others are done
+    std::optional<double> comparison;                        // when the shop's prices are to be compared
 };
 
 }  // namespace app
