@@ -23,6 +23,12 @@ inline Vector2 InDisc(Vector2 chance) {
     return {radius * std::cos(angle), radius * std::sin(angle)};
 }
 
+// As shares of two edges from the same corner.
+inline Vector2 InTriangle(Vector2 chance) {
+    const float away = std::sqrt(chance.x), across = away * chance.y;
+    return {away - across, across};
+}
+
 inline Vector3 OnSphere(Vector2 chance) {
     const float height = 1 - 2 * chance.x, angle = 2 * engine::PI * chance.y,
                 wide = std::sqrt(std::max(0.f, 1 - height * height));

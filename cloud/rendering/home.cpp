@@ -8,6 +8,8 @@
 #include "app/catalogue/assets/model_reader.h"
 #include "app/home/objects/light_temp.h"
 #include "cloud/rendering/description.h"
+#include "cloud/rendering/dice.h"
+#include "cloud/rendering/directions.h"
 #include "cloud/rendering/light.h"
 #include "engine/graphics/light.h"
 
@@ -63,6 +65,38 @@ struct Model {
         Bounds size;
         for (const uint32_t corner : triangles) size.Include(corners[corner].position);
         parts.push_back({std::move(triangles), size});
+    }
+
+    // The sum of the areas of the part's triangles up to each.
+    std::vector<float> AreasOf(const Part& part) const {
+        std::vector<float> areas;
+        double sum = 0;
+        for (size_t i = 0; i < part.triangles.size(); i += 3) {
+            const auto [a, b, c] = CornersOf(part, i);
+            areas.push_back(static_cast<float>(sum += Vector3::Cross(b - a, c - a).Length() / 2));
+        }
+        return areas;
+    }
+
+    // Evenly spread over the part's surface, whatever its shape and however many pieces it has.
+    std::vector<Vector3> PlacesOn(const Part& part) const {
+        constexpr uint32_t COUNT = 64;
+        std::vector<Vector3> places(COUNT, part.size.Center());
+        const std::vector<float> areas = AreasOf(part);
+        for (uint32_t i = 0; i < COUNT && areas.back() > 0; ++i) {
+            const float wanted = areas.back() * (static_cast<float>(i) + 0.5f) / COUNT;
+            const auto triangle = std::lower_bound(areas.begin(), areas.end(), wanted) - areas.begin();
+            const auto [a, b, c] = CornersOf(part, 3 * static_cast<size_t>(triangle));
+            const Vector2 along = InTriangle(Dice(0, i).Pair());
+            places[i] = a + (b - a) * along.x + (c - a) * along.y;
+        }
+        return places;
+    }
+
+private:
+    std::array<Vector3, 3> CornersOf(const Part& part, size_t first) const {
+        const auto corner = [&](size_t i) { return corners[part.triangles[i]].position; };
+        return {corner(first), corner(first + 1), corner(first + 2)};
     }
 };
 
@@ -202,7 +236,7 @@ private:
             for (const auto& [a, b, c] : ceilings[room]) {
                 if (home.lamps.size() == MOST_LAMPS) return;
                 const float area = Vector3::Cross(b - a, c - a).Length() / 2;
-                home.lamps.push_back({.middle = (a + b + c) / 3 + Vector3::Down() * BELOW_CEILING,
+                home.lamps.push_back({.places = {(a + b + c) / 3 + Vector3::Down() * BELOW_CEILING},
                                       .intensity = Vector3::One() * (home.sky.LeastLight() * area),
                                       .spread = SOFT,
                                       .edges = {b - a, c - a},
@@ -285,24 +319,41 @@ private:
         if (!product.model) return;
         const Json& light = PartOf(material, "lightSettings");
         const bool isOn = !light.empty() && light.value("status", "on") == "on";
-        const size_t lampsBefore = home.lamps.size();
-        Bounds shade;
+        const Vector3 intensity = isOn ? IntensityOf(light) : Vector3();
+        std::vector<const Model::Part*> bulbs;
+        const Model::Part* shade = nullptr;
         for (size_t i = 0; i < product.model->parts.size() && i < product.finishes.size(); ++i) {
             const Model::Part& part = product.model->parts[i];
             uint32_t surface = SurfaceOf(product.finishes[i], false);
             if (product.isCurtain && home.surfaces[surface].metallic == 0)
                 surface = Variant(surface, [](Surface& cloth) { cloth.isThin = true; });
-            if (isOn) surface = LightUp(surface, light, part.size, pose, shade);
+            if (home.surfaces[surface].isBulb) bulbs.push_back(&part);
+            if (home.surfaces[surface].isShade) shade = &part;
+            if (isOn) surface = LightUp(surface, intensity, *product.model, part);
             Add(*product.model, part, pose, surface);
             if (product.isInWall && home.surfaces[surface].isGlass) AddOpening(part.size, pose);
         }
-        // Cloth around a bulb spreads its light, and lets most of it out above and below, unless it is a
-        // ball.
-        const Vector3 size = shade.Size();
-        for (size_t i = lampsBefore; i < home.lamps.size() && !shade.IsEmpty(); ++i) {
-            home.lamps[i].radius = std::max(home.lamps[i].radius, size.x * 0.4f);
-            home.lamps[i].toSides = ShareToSides(size);
-            home.lamps[i].spread = SOFT;
+        if (Highest(intensity) > 0) AddLamps(*product.model, bulbs, shade, intensity, pose);
+    }
+
+    // Light comes from all over the bulbs, or from the cloth around them, which spreads it, and lets most of
+    // it out above and below, unless it is a ball. Bulbs with the same finish are one part of the model, and
+    // share the light of one.
+    void AddLamps(const Model& model, const std::vector<const Model::Part*>& bulbs, const Model::Part* shade,
+                  Vector3 intensity, const Matrix4& pose) {
+        const std::vector<Vector3> around = shade ? model.PlacesOn(*shade) : std::vector<Vector3>();
+        for (const Model::Part* bulb : bulbs) {
+            if (home.lamps.size() == MOST_LAMPS) return;
+            Lamp lamp{.places = model.PlacesOn(*bulb), .intensity = intensity};
+            if (shade) {
+                for (size_t i = 0; i < around.size(); ++i) {
+                    if (shade->size.Contains(lamp.places[i])) lamp.places[i] = around[i];
+                }
+                lamp.toSides = ShareToSides(shade->size.Size());
+                lamp.spread = SOFT;
+            }
+            for (Vector3& place : lamp.places) place = pose.Point(place);
+            home.lamps.push_back(std::move(lamp));
         }
     }
 
@@ -349,22 +400,21 @@ private:
         return known == app::WARMTHS.end() ? KelvinOf("neutral") : known->kelvin;
     }
 
-    // The light shines from the middle of the bulb, and through all that the lamp consists of, as on the
-    // walk: many a bulb is hidden in it. The shade around it is as bright as what it lets through.
-    uint32_t LightUp(uint32_t surface, const Json& light, const Bounds& part, const Matrix4& pose,
-                     Bounds& shade) {
+    static Vector3 IntensityOf(const Json& light) {
+        const float strength = std::clamp(SoundOr(light, "intensity", 1), 0.f, 100.f) * app::LAMPLIGHT;
+        return Linear(engine::WhiteOf(KelvinOf(light.value("color", "")))) * strength;
+    }
+
+    // Bulbs are as bright as their surface is small. The shade around them is as bright as what it lets
+    // through.
+    uint32_t LightUp(uint32_t surface, Vector3 intensity, const Model& model, const Model::Part& part) {
         const bool isBulb = home.surfaces[surface].isBulb, isShade = home.surfaces[surface].isShade;
         if (!isBulb && !isShade) return Variant(surface, [](Surface& body) { body.isAroundLight = true; });
-        const Vector3 color = Linear(engine::WhiteOf(KelvinOf(light.value("color", ""))));
-        const float strength = std::clamp(SoundOr(light, "intensity", 1), 0.f, 100.f) * app::LAMPLIGHT;
-        const float radius = std::max((part.max.x - part.min.x) / 2, 0.02f);
-        if (isShade) shade = part;
-        if (isBulb && strength > 0 && home.lamps.size() < MOST_LAMPS)
-            home.lamps.push_back({pose.Point((part.min + part.max) / 2), radius, color * strength});
-        const Vector3 size = part.Size();
-        const float glow = isBulb ? 1 / (engine::PI * radius * radius)
-                                  : ShareToSides(size) / std::max(size.x * size.y, 1e-3f);
-        return Variant(surface, [&](Surface& shining) { shining.glow = color * (strength * glow); });
+        constexpr float SMALLEST = 1e-3f;  // square metres
+        const Vector3 size = part.size.Size();
+        const float glow = isBulb ? 1 / std::max(model.AreasOf(part).back() / 4, SMALLEST)
+                                  : ShareToSides(size) / std::max(size.x * size.y, SMALLEST);
+        return Variant(surface, [&](Surface& shining) { shining.glow = intensity * glow; });
     }
 
     void AddOpening(const Bounds& pane, const Matrix4& pose) {

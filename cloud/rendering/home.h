@@ -35,14 +35,13 @@ struct Opening {
     Vector3 Middle() const { return corner + (across + up) * 0.5f; }
 };
 
-// A ball, or a triangle, that shines in all directions.
+// Shines in all directions, from each of its places alike.
 struct Lamp {
-    Vector3 middle;
-    float radius = 0;
-    Vector3 intensity;                  // thousands of candela
+    std::vector<Vector3> places;
+    Vector3 intensity;                  // thousands of candela, of all together
     float toSides = 1;                  // the share of it that a shade lets through
     float spread = 0.1f;                // metres; the wider, the less it burns what is close to it
-    std::array<Vector3, 2> edges = {};  // of the triangle, from the same corner
+    std::array<Vector3, 2> edges = {};  // from the same corner, of a triangle around each place
     bool isLeastLight = false;          // that eyes see by where no other is
 };
 

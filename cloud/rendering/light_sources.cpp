@@ -20,9 +20,9 @@ constexpr float HIDDEN = 0.03f;  // the share that a hidden lamp's light counts 
 constexpr size_t MOST_CUBES = 200'000;
 
 Vector3 PointOn(const Lamp& lamp, Vector2 chance) {
-    const float away = std::sqrt(chance.x), across = away * chance.y;  // in the triangle, from its corner
-    return lamp.middle + OnSphere(chance) * lamp.radius + lamp.edges[0] * (away - across - 1.f / 3) +
-           lamp.edges[1] * (across - 1.f / 3);
+    const auto place = static_cast<size_t>(chance.x * static_cast<float>(lamp.places.size()));
+    const Vector2 along = InTriangle(chance);
+    return lamp.places[place] + lamp.edges[0] * (along.x - 1.f / 3) + lamp.edges[1] * (along.y - 1.f / 3);
 }
 
 // The light that arrives over such a way, against that of a point a metre away.
@@ -58,7 +58,7 @@ auto Choose(const Sources& sources, float chance, const Weigh& weigh) {
 LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     : home(home), scene(scene), lowest(home.size.min), lamps(home.lamps) {
     for (Lamp& lamp : lamps) {
-        if (lamp.isLeastLight) lamp.intensity *= TakenAround(lamp.middle);
+        if (lamp.isLeastLight) lamp.intensity *= TakenAround(lamp.places[0]);
     }
     for (const Opening& one : home.openings)
         sunlitAreas.push_back(std::fabs(Vector3::Dot(Vector3::Cross(one.across, one.up), home.sky.toSun)));

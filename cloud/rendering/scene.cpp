@@ -7,80 +7,62 @@ namespace cloud::rendering {
 
 using engine::INFINITE;
 
-namespace {
-
-enum Part : unsigned { SOLID, LAMPS, CLEAR };  // of the home's triangles
-
-constexpr unsigned OF_LAMPLIGHT = 1;  // the name of its rays
-unsigned NameFor(Scene::Of things) {
-    return things == Scene::Of::WhatKeepsLamplightOff ? OF_LAMPLIGHT : 0;
-}
-void LetLamplightThrough(const RTCFilterFunctionNArguments* met) {
-    if (RTCRayN_id(met->ray, met->N, 0) == OF_LAMPLIGHT) met->valid[0] = 0;
-}
-
-}  // namespace
-
 Scene::Scene(const Home& home, int threads)
-    : home(home), device(rtcNewDevice(("threads=" + std::to_string(threads)).c_str())) {
-    everything = rtcNewScene(device);
-    solid = rtcNewScene(device);
-    const auto add = [&](unsigned number, size_t first, size_t end) {
-        if (first == end) return;
-        const RTCGeometry geometry = rtcNewGeometry(device, RTC_GEOMETRY_TYPE_TRIANGLE);
-        rtcSetSharedGeometryBuffer(geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3,
-                                   home.corners.data(), 0, sizeof(Corner), home.corners.size());
-        rtcSetSharedGeometryBuffer(geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3,
-                                   home.triangles.data(), first * sizeof(Triangle), sizeof(Triangle),
-                                   end - first);
-        if (number == LAMPS) {
-            rtcSetGeometryOccludedFilterFunction(geometry, LetLamplightThrough);
-            rtcSetGeometryIntersectFilterFunction(geometry, LetLamplightThrough);
-        }
-        rtcCommitGeometry(geometry);
-        rtcAttachGeometryByID(everything, geometry, number);
-        if (number != CLEAR) rtcAttachGeometryByID(solid, geometry, number);
-        rtcReleaseGeometry(geometry);
-    };
-    add(SOLID, 0, home.solidCount);
-    add(LAMPS, home.solidCount, home.lampsEnd);
-    add(CLEAR, home.lampsEnd, home.triangles.size());
-    for (const RTCScene scene : {everything, solid}) {
-        rtcSetSceneBuildQuality(scene, RTC_BUILD_QUALITY_HIGH);
-        rtcCommitScene(scene);
+    : home(home),
+      firsts{0, home.solidCount, home.lampsEnd, home.triangles.size()},
+      device(rtcNewDevice(("threads=" + std::to_string(threads)).c_str())) {
+    for (size_t part = 0; part < parts.size(); ++part) {
+        parts[part] = rtcNewScene(device);
+        rtcSetSceneBuildQuality(parts[part], RTC_BUILD_QUALITY_HIGH);
+        if (firsts[part] < firsts[part + 1]) Fill(part);
+        rtcCommitScene(parts[part]);
     }
 }
 
+void Scene::Fill(size_t part) {
+    const size_t first = firsts[part];
+    const RTCGeometry geometry = rtcNewGeometry(device, RTC_GEOMETRY_TYPE_TRIANGLE);
+    rtcSetSharedGeometryBuffer(geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3, home.corners.data(), 0,
+                               sizeof(Corner), home.corners.size());
+    rtcSetSharedGeometryBuffer(geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3, home.triangles.data(),
+                               first * sizeof(Triangle), sizeof(Triangle), firsts[part + 1] - first);
+    rtcCommitGeometry(geometry);
+    rtcAttachGeometryByID(parts[part], geometry, static_cast<unsigned>(part));
+    rtcReleaseGeometry(geometry);
+}
+
 Scene::~Scene() {
-    rtcReleaseScene(everything);
-    rtcReleaseScene(solid);
+    for (const RTCScene part : parts) rtcReleaseScene(part);
     rtcReleaseDevice(device);
 }
 
 bool Scene::IsFree(Vector3 from, Vector3 way, float distance, Of things) const {
     RTCIntersectContext context;
     rtcInitIntersectContext(&context);
-    RTCRay ray{from.x, from.y, from.z, 0, way.x, way.y, way.z, 0, distance, ~0u, NameFor(things), 0};
-    rtcOccluded1(solid, &context, &ray);
-    return ray.tfar > 0;
+    RTCRay ray{from.x, from.y, from.z, 0, way.x, way.y, way.z, 0, distance, ~0u, 0, 0};
+    for (size_t part = 0; part < CountOf(things); ++part) {
+        rtcOccluded1(parts[part], &context, &ray);
+        if (!(ray.tfar > 0)) return false;
+    }
+    return true;
 }
 
 bool Scene::Meet(const Ray& ray, Of things, Hit& hit) const {
     RTCIntersectContext context;
     rtcInitIntersectContext(&context);
     RTCRayHit query{};
-    query.ray = {ray.from.x, ray.from.y, ray.from.z, 0,   ray.way.x,       ray.way.y,
-                 ray.way.z,  0,          INFINITE,   ~0u, NameFor(things), 0};
+    query.ray = {ray.from.x, ray.from.y, ray.from.z, 0,   ray.way.x, ray.way.y,
+                 ray.way.z,  0,          INFINITE,   ~0u, 0,         0};
     query.hit.geomID = RTC_INVALID_GEOMETRY_ID;
-    rtcIntersect1(things == Of::Everything ? everything : solid, &context, &query);
+    // Each finds only what is nearer than what those before have found.
+    for (size_t part = 0; part < CountOf(things); ++part) rtcIntersect1(parts[part], &context, &query);
     if (query.hit.geomID == RTC_INVALID_GEOMETRY_ID) return false;
     Describe(ray, query.hit, hit);
     return true;
 }
 
 void Scene::Describe(const Ray& ray, const RTCHit& found, Hit& hit) const {
-    const size_t first = found.geomID == SOLID ? 0 : found.geomID == LAMPS ? home.solidCount : home.lampsEnd;
-    const Triangle& triangle = home.triangles[first + found.primID];
+    const Triangle& triangle = home.triangles[firsts[found.geomID] + found.primID];
     const Corner &a = home.corners[triangle.corners[0]], &b = home.corners[triangle.corners[1]],
                  &c = home.corners[triangle.corners[2]];
     const float u = found.u, v = found.v, w = 1 - u - v;

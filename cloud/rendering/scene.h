@@ -31,11 +31,18 @@ public:
     bool IsFree(Vector3 from, Vector3 way, float distance, Of things = Of::WhatKeepsLightOff) const;
 
 private:
+    void Fill(size_t part);
     void Describe(const Ray& ray, const RTCHit& found, Hit& hit) const;
 
+    // Which of the parts count: the first so many.
+    size_t CountOf(Of things) const {
+        return things == Of::Everything ? 3 : things == Of::WhatKeepsLightOff ? 2 : 1;
+    }
+
     const Home& home;
+    std::array<size_t, 4> firsts;  // triangles of each part; the last is where they end
     RTCDevice device;
-    RTCScene everything, solid;
+    std::array<RTCScene, 3> parts;  // what keeps all light off, then lamps, then glass and bulbs
 };
 
 }  // namespace cloud::rendering

@@ -1,6 +1,7 @@
 // Small pictures of small homes, in which one thing can be told for certain.
 #include "cloud/rendering/worker.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <zlib.h>
@@ -21,7 +22,7 @@ namespace {
 using testing::HasSubstr;
 
 // A shop with a red cube that stands right of the middle of its place, a window of a square metre, a lamp,
-// one with a shade, and one whose bulb is hidden in its stem.
+// one with a shade, one whose bulb is hidden in its stem, a rail of four spots, and one long shade.
 class SmallShop final : public Shop {
 public:
     std::optional<Json> Record(const std::string& collection, const std::string& id) override {
@@ -41,6 +42,8 @@ public:
             {"objects/lamp", product({"bulb"}, "iluminacion")},
             {"objects/shaded", product({"bulb", "linen"}, "iluminacion")},
             {"objects/stem", product({"bulb", "sage"}, "iluminacion")},
+            {"objects/rail", product({"bulb"}, "iluminacion")},
+            {"objects/long-shade", product({"bulb", "linen"}, "iluminacion")},
             {"materials/red", material("#FF0000", "opaque", "")},
             {"materials/glass", material("#FFFFFF10", "transparent", "")},
             {"materials/bulb", material("#FFFFFF", "opaque", "luzpuntual")},
@@ -75,9 +78,27 @@ public:
             text += "f 4 5 9 8\nf 5 6 10 9\nf 6 7 11 10\nf 7 4 8 11\n";
             if (id == "stem") text += "f 4 5 6 7\nf 8 9 10 11\n";
         }
+        if (id == "rail") {
+            text = "usemtl bulb\n";
+            for (const char* x : {"-0.5", "-0.17", "0.17", "0.5"})
+                text += fmt::format("v {0} 0 0\nv {0} 0.05 0\nv {0} 0 0.05\nf -3 -2 -1\n", x);
+        }
+        if (id == "long-shade")
+            text = "usemtl bulb\n" + Box(0.03f, 0.02f) + "usemtl around\n" + Box(0.5f, 0.05f);
         return engine::Bytes(text.begin(), text.end());
     }
     std::optional<Json> PaintWith(const std::string&) override { return std::nullopt; }
+
+private:
+    // By halves of its length and its thickness.
+    static std::string Box(float length, float thickness) {
+        std::string text;
+        for (int corner = 0; corner < 8; ++corner)
+            text += fmt::format("v {} {} {}\n", corner & 1 ? length : -length,
+                                corner & 2 ? thickness : -thickness, corner & 4 ? thickness : -thickness);
+        return text +
+               "f -8 -6 -2 -4\nf -7 -5 -1 -3\nf -8 -7 -3 -4\nf -6 -5 -1 -2\nf -8 -7 -5 -6\nf -4 -3 -1 -2\n";
+    }
 };
 
 Json Vector(Vector3 value) {
@@ -474,6 +495,29 @@ TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
             EXPECT_NEAR(std::log2(light(without) / light(withWindow)), 0, 1) << sky << beyond;
         }
     }
+}
+
+TEST_F(WorkerTest, HoweverWideALampIsItsLightStaysOnThisSideOfTheWall) {
+    BeginNight();
+    const auto lightAt = [&](const char* id, Vector3 place) {
+        Look({0, 1, -4}, {});
+        AddWall({-3, 0, 0}, {6, 0, 0}, {0, 3, 0});
+        AddWall({-3, 0, 3}, {6, 0, 0}, {0, 3, 0});
+        AddLamp(id, {0, 1.5f, 0.1f});
+        const Home home = ReadHome(description, shop, 1);
+        const Scene scene(home, 1);
+        const LightSources sources(home, scene, 1);
+        float sum = 0;
+        for (uint32_t ray = 0; ray < 1024; ++ray) {
+            Dice dice(0, ray);
+            sum += Grey(sources.FromLamps(place, Vector3::Back(), FAINT, 0, dice));
+        }
+        return sum;
+    };
+    for (const char* id : {"lamp", "rail", "long-shade"})
+        EXPECT_EQ(lightAt(id, {0.3f, 1.5f, -0.001f}), 0) << id;
+    const Vector3 before{0, 1.5f, 2.999f};
+    EXPECT_NEAR(lightAt("rail", before) / lightAt("lamp", before), 1, 0.1f) << "as bright as a single bulb";
 }
 
 // Light is looked for from cubes a metre wide, which begin where the home does.
