@@ -73,8 +73,11 @@ void Sky::ReadSun(const Json& environment) {
     }
     if (!environment.contains("locationAndTime") || !environment.at("locationAndTime").contains("direction"))
         return;
-    toSun = SoundVector(environment.at("locationAndTime").at("direction")).Normalized();
-    if (kind != "physical" || toSun.y <= 0) return;
+    toSun = SoundVector(environment.at("locationAndTime").at("direction"));
+    // Days begin and end with the sun on the horizon, or just below by rounding.
+    toSun.y = std::max(toSun.y, 0.f);
+    toSun = toSun.Normalized();
+    if (kind != "physical" || toSun.LengthSquared() == 0) return;
     const Vector3 color = ColorOfKelvin(SoundOr(sun, "sunTemperature", USED_TO));
     const float power = std::clamp(Sound(sun.at("sunPower")), 0.f, 100.f);
     if (power < CLOUDED) {

@@ -369,6 +369,27 @@ TEST_F(WorkerTest, ALowSunLeavesARoomDimAndInItsOwnWarmLight) {
     EXPECT_GT(evening.x / evening.z, 1.3f * noon.x / noon.z);
 }
 
+// The application's days begin and end there, give or take a rounding.
+TEST_F(WorkerTest, ASunOnTheHorizonLightsARoomAsOneJustAboveIt) {
+    for (const float power : {1.5f, 0.6f}) {
+        const auto wall = [&](float height) {
+            description["environment"]["locationAndTime"]["direction"] = Vector({0, height, 1});
+            description["environment"]["sun"] = {
+                {"sunPower", power}, {"sunType", "physical"}, {"sunTemperature", 2700}};
+            Look({0, 1, -1}, {});
+            AddRoom();
+            AddProduct("window", {0, 0.5f, 1});
+            return Take(8).Color(0.05f, 0.25f, 0.3f, 0.7f);
+        };
+        const Vector3 above = wall(0.009f);
+        for (const float height : {0.f, -1e-7f, -0.05f}) {
+            const Vector3 seen = wall(height);
+            for (int i = 0; i < 3; ++i)
+                EXPECT_NEAR(seen[i] / above[i], 1, 0.1f) << power << " " << height << i;
+        }
+    }
+}
+
 TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
     description["environment"]["sun"]["sunType"] = "disabled";
     description["environment"]["ibl"]["iblIntensity"] = 0.01f;
