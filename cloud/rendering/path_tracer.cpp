@@ -195,11 +195,17 @@ private:
         // A few rays that stray would dot the edges of what a mirror shows.
         const Vector3 mirror =
             hit.surface->roughness <= SHARP ? hit.normal : right * tiny.x + up * tiny.y + hit.normal * tiny.z;
-        const Vector3 way = Vector3::Reflect(ray.way, mirror);
+        Vector3 way = Vector3::Reflect(ray.way, mirror);
+        // Where the normal leans far from its triangle, or a tiny mirror far from both, the next one throws
+        // out again what this one throws below the surface.
+        for (const Vector3 outwards : {hit.side, hit.normal}) {
+            if (Vector3::Dot(way, outwards) < 0) way = Vector3::Reflect(way, outwards);
+        }
         const float out = Vector3::Dot(way, hit.normal);
-        if (out <= 0 || Vector3::Dot(way, hit.side) <= 0) return false;
+        if (out <= 0) return false;
         const float unshadowed = 2 * out / (out + std::sqrt(rough * rough + (1 - rough * rough) * out * out));
-        const Vector3 reflected = shine + (Vector3::One() - shine) * Glance(Vector3::Dot(way, mirror));
+        const float facing = Vector3::Dot(way, (way - ray.way).Normalized());
+        const Vector3 reflected = shine + (Vector3::One() - shine) * Glance(facing);
         weight = Vector3::Scale(weight, reflected) * (unshadowed / chance);
         ray = {hit.place + hit.side * STEP_OFF, way};
         origin.reset();

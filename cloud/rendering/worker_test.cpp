@@ -22,7 +22,8 @@ namespace {
 using testing::HasSubstr;
 
 // A shop with a red cube that stands right of the middle of its place, a window of a square metre, a lamp,
-// one with a shade, one whose bulb is hidden in its stem, a rail of four spots, and one long shade.
+// one with a shade, one whose bulb is hidden in its stem, a rail of four spots, one long shade, and a thin
+// bar whose model has no normals.
 class SmallShop final : public Shop {
 public:
     std::optional<Json> Record(const std::string& collection, const std::string& id) override {
@@ -44,6 +45,7 @@ public:
             {"objects/stem", product({"bulb", "sage"}, "iluminacion")},
             {"objects/rail", product({"bulb"}, "iluminacion")},
             {"objects/long-shade", product({"bulb", "linen"}, "iluminacion")},
+            {"objects/bar", product({"mirror"}, "")},
             {"materials/red", material("#FF0000", "opaque", "")},
             {"materials/glass", material("#FFFFFF10", "transparent", "")},
             {"materials/bulb", material("#FFFFFF", "opaque", "luzpuntual")},
@@ -85,6 +87,7 @@ public:
         }
         if (id == "long-shade")
             text = "usemtl bulb\n" + Box(0.03f, 0.02f) + "usemtl around\n" + Box(0.5f, 0.05f);
+        if (id == "bar") text = "usemtl all\n" + Box(0.5f, 0.02f);
         return engine::Bytes(text.begin(), text.end());
     }
     std::optional<Json> PaintWith(const std::string&) override { return std::nullopt; }
@@ -387,6 +390,25 @@ TEST_F(WorkerTest, ASunOnTheHorizonLightsARoomAsOneJustAboveIt) {
             for (int i = 0; i < 3; ++i)
                 EXPECT_NEAR(seen[i] / above[i], 1, 0.1f) << power << " " << height << i;
         }
+    }
+}
+
+TEST_F(WorkerTest, ThinMetalHasNoDarkEdges) {
+    BeginNight();
+    Look({0, 1.5f, 0.5f}, {0, 180, 0});
+    AddRoom();
+    AddLamp("lamp", {0, 2.5f, 0.5f});
+    AddProduct("bar", {0, 1.5f, -1});
+    const Home home = ReadHome(description, shop, 1);
+    const PathTracer tracer(home, 1);
+    for (const float height : {0.49f, 0.5f, 0.51f}) {
+        uint32_t dark = 0;
+        for (uint32_t ray = 0; ray < 1000; ++ray) {
+            Dice dice(0, ray);
+            const float across = 0.3f + 0.4f * static_cast<float>(ray) / 1000;
+            dark += !(Grey(tracer.Follow(home.view.RayThrough(across, height, 1), dice).light) > 0);
+        }
+        EXPECT_LT(dark, 20u) << height;
     }
 }
 
