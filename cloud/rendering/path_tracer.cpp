@@ -8,7 +8,7 @@
 namespace cloud::rendering {
 namespace {
 
-constexpr int MOST_BOUNCES = 10, MOST_PANES = 12;
+constexpr int MOST_BOUNCES = 10, MOST_PANES = 32;
 constexpr float NEAR = 1;        // metres within which a surface is looked at closely
 constexpr float DULL = 0.65f;    // roughness from which on nothing is reflected that one could see
 constexpr float BLURRED = 0.3f;  // roughness from which on reflections show no details
@@ -51,7 +51,7 @@ public:
         : tracer(tracer), dice(dice), eye(ray), ray(ray) {}
 
     Finding Follow() {
-        while (bounce < MOST_BOUNCES && panes < MOST_PANES && GoOn()) {
+        while (bounce < MOST_BOUNCES && GoOn()) {
         }
         Remember();
         return finding;
@@ -66,7 +66,9 @@ private:
     // To the next surface, and off it. False at the path's end.
     bool GoOn() {
         Hit hit;
-        if (!tracer.scene.Meet(ray, origin ? Scene::Of::WhatKeepsLightOff : Scene::Of::Everything, hit)) {
+        // A path must end: beyond so many panes there are no more, nor bulbs.
+        const bool meetsAll = !origin && panes < MOST_PANES;
+        if (!tracer.scene.Meet(ray, meetsAll ? Scene::Of::Everything : Scene::Of::WhatKeepsLightOff, hit)) {
             MeetSky();
             return false;
         }

@@ -412,6 +412,26 @@ TEST_F(WorkerTest, ThinMetalHasNoDarkEdges) {
     }
 }
 
+TEST_F(WorkerTest, WhatIsBehindManyPanesIsSeenThroughAllOfThem) {
+    const auto lightThrough = [&](int panes) {
+        Look({0, 1, -1}, {});
+        AddWall({-4, 0, 2}, {8, 0, 0}, {0, 3, 0});
+        for (int i = 0; i < panes; ++i) AddProduct("window", {0, 0.5f, static_cast<float>(i) * 0.01f});
+        const Home home = ReadHome(description, shop, 1);
+        const PathTracer tracer(home, 1);
+        float sum = 0;
+        for (uint32_t ray = 0; ray < 4096; ++ray) {
+            Dice dice(0, ray);
+            sum += Grey(tracer.Follow(home.view.RayThrough(0.5f, 0.5f, 1), dice).light);
+        }
+        return sum;
+    };
+    const float none = lightThrough(0), six = lightThrough(6) / none;
+    EXPECT_GT(lightThrough(12) / none, 0.9f * six * six);
+    EXPECT_GT(lightThrough(24) / none, 0.9f * std::pow(six, 4.f));
+    EXPECT_GT(lightThrough(200), 0) << "whatever there is between";
+}
+
 TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
     description["environment"]["sun"]["sunType"] = "disabled";
     description["environment"]["ibl"]["iblIntensity"] = 0.01f;
