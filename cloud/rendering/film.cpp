@@ -62,7 +62,12 @@ Vector3 LightOf(Vector3 color) {
     };
     color = Unmixed<OntoScreen>(color);
     color = Unmixed<OffFilm>({unshaded(color.x), unshaded(color.y), unshaded(color.z)});
-    return Unmixed<OntoFilm>({LightOn(color.x), LightOn(color.y), LightOn(color.z)});
+    const Vector3 wanted = Unmixed<OntoFilm>({LightOn(color.x), LightOn(color.y), LightOn(color.z)});
+    // No channel can have less than none. The most vivid colours get paler by that, and a little darker they
+    // come closest.
+    constexpr float DARKER = 2;
+    const Vector3 light = Vector3::Max(wanted, {}), lack = light - wanted;
+    return light / (1 + DARKER * (lack.x + lack.y + lack.z) / Highest(light));
 }
 
 std::vector<Vector3> Develop(const Photograph& picture, std::vector<Vector3> light, const Home& home) {

@@ -13,6 +13,7 @@
 #include "cloud/rendering/film.h"
 #include "cloud/rendering/light.h"
 #include "cloud/rendering/light_sources.h"
+#include "engine/graphics/eye.h"
 #include "engine/graphics/picture_file.h"
 #include "headless/test_folder.h"
 
@@ -54,6 +55,7 @@ public:
             {"materials/mirror", {{"low", {{"metallic_value", "1"}, {"roughness_value", "0.02"}}}}},
             {"materials/dark-sky", {{"low", {{"android", {{"etc2", {{"high", "sky"}}}}}}}}},
             {"materials/blue-sky", {{"low", {{"android", {{"etc2", {{"high", "sky"}}}}}}}}},
+            {"materials/yellow-sky", {{"low", {{"android", {{"etc2", {{"high", "sky"}}}}}}}}},
         };
         if (collection == "models3d") return Json{{"low", "model.obj"}};
         const auto record = records.find(collection + "/" + id);
@@ -61,12 +63,13 @@ public:
     }
     std::optional<engine::Bytes> File(const std::string&, const std::string& id,
                                       const std::string&) override {
-        if (id == "dark-sky" || id == "blue-sky") {  // four pixels a side
+        if (id.ends_with("-sky")) {  // four pixels a side
             const uint32_t header[] = {0x03525650, 0, 22, 0, 0, 0, 4, 4, 1, 1, 1, 1, 0};
             const auto* bytes = reinterpret_cast<const uint8_t*>(header);
             engine::Bytes file(bytes, bytes + sizeof header);
             file.resize(file.size() + 8);
-            if (id == "blue-sky") std::copy_n("\x11\x22\x44", 3, file.end() - 8);  // #132446
+            if (id == "blue-sky") std::copy_n("\x11\x22\x44", 3, file.end() - 8);    // #132446
+            if (id == "yellow-sky") std::copy_n("\xFF\xCC\x44", 3, file.end() - 8);  // #FFCE46
             return file;
         }
         std::string text = "v 0.2 0 0\nv 1 0 0\nv 1 1 0\nv 0.2 1 0\nusemtl all\nf 1 2 3 4\n";
@@ -340,6 +343,40 @@ TEST_F(WorkerTest, AChosenSkyKeepsItsColors) {
         description["environment"]["sun"]["sunType"] = sun;
         const Vector3 seen = Take(8).Color(0, 1, 0, 0.4f);
         for (int i = 0; i < 3; ++i) EXPECT_NEAR(seen[i] / wanted[i], 1, 0.2f) << sun << i;
+    }
+}
+
+// Film can't show the most vivid colours, but comes close, in light that there is.
+TEST_F(WorkerTest, AVividSkyIsSeenAsWellAsWhatStandsUnderIt) {
+    description["environment"]["ibl"]["iblBackgroundLayer"]["hdrId"] = "yellow-sky";
+    AddWall({-4, -1, 0}, {4, 0, 0}, {0, 4, 0});
+    const Picture picture = Take(8);
+    const Vector3 sky = picture.Color(0.6f, 1, 0, 0.3f), wall = picture.Color(0, 0.4f, 0.1f, 0.9f);
+    const Vector3 wanted = Linear(*engine::Color::FromHex("#FFCE46"));
+    for (int i = 0; i < 3; ++i) EXPECT_NEAR(sky[i], wanted[i], 0.15f) << i;
+    EXPECT_GT(wall.z, 0.3f);
+}
+
+TEST(FilmTest, ShowsEachColorOfAPictureAsWellAsItCan) {
+    constexpr int STEPS = 16;  // from none of a channel to all of it
+    const auto eachChannel = [](Vector3 of, float (*change)(float)) {
+        return Vector3{change(of.x), change(of.y), change(of.z)};
+    };
+    const auto toShade = [](float light) { return std::pow(std::clamp(light, 0.f, 1.f), 1 / 2.2f); };
+    const auto shown = [&](Vector3 color) {
+        const Vector3 light = LightOf(eachChannel(color, Linear));
+        EXPECT_TRUE(std::min({light.x, light.y, light.z}) >= 0 && Highest(light) < 20);
+        return eachChannel(engine::eye::Film(light), toShade);
+    };
+    for (int i = 0; i < STEPS * STEPS * STEPS; ++i) {
+        const Vector3 steps{static_cast<float>(i % STEPS), static_cast<float>(i / STEPS % STEPS),
+                            static_cast<float>(i / STEPS / STEPS)};
+        const Vector3 color = steps / STEPS, here = shown(color);
+        const float vivid = Highest(color) - std::min({color.x, color.y, color.z});
+        const float away = (here - eachChannel(eachChannel(color, Linear), toShade)).Length();
+        EXPECT_LT(away, vivid < 0.3f ? 0.03f : 0.65f) << color.x << " " << color.y << " " << color.z;
+        for (const Vector3 next : {Vector3{1, 0, 0}, Vector3{0, 1, 0}, Vector3{0, 0, 1}})
+            EXPECT_LT((shown(color + next / STEPS) - here).Length(), 0.2f) << "no jumps";
     }
 }
 
