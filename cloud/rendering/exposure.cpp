@@ -11,17 +11,28 @@ namespace {
 // Against the usual light.
 constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, BRIGHTEST_SHADE = 3, VIEW = 0.8f, WORTH_A_RAY = 0.07f;
 
-// The light that falls on things, by how much each part of the picture counts.
+// Small ones rather than pixels, whose noise would count as darkness.
+Photograph PartsOf(const Photograph& picture) {
+    return picture.Smaller(std::clamp(std::min(picture.width, picture.height) / 9, 1, 16));
+}
+
+float InRoom(float behindGlass) {
+    return 1.02f - behindGlass;
+}
+
+// The light that falls on things, by how much each part of the picture counts. They tell nothing of light
+// that they don't throw back: it is there as `tint` says.
 template <class Weigh>
-float MiddleLight(const Photograph& picture, const Weigh& weigh) {
-    // Of small parts rather than pixels, whose noise would count as darkness.
-    const Photograph parts = picture.Smaller(std::clamp(std::min(picture.width, picture.height) / 9, 1, 16));
+float MiddleLight(const Photograph& parts, Vector3 tint, const Weigh& weigh) {
     double logs = 0, count = 0;
-    for (const Pixel& pixel : parts.pixels) {
-        const auto rays = static_cast<float>(pixel.rays);
-        const Vector3 light = WithoutColor(pixel.light / rays, pixel.color / rays);
-        const double weight = weigh(pixel.behindGlass / rays);
-        logs += weight * std::log(Grey(light) + 1e-6f);
+    for (const Pixel& part : parts.pixels) {
+        const auto rays = static_cast<float>(part.rays);
+        const Vector3 color = part.color / rays, light = WithoutColor(part.light / rays, color);
+        const Vector3 told =
+            Vector3::Min(Vector3::Max(color / DARKEST_COLOR, Vector3::One() * 1e-4f), Vector3::One());
+        const float brightness = Grey(Vector3::Scale(light, told)) / Grey(Vector3::Scale(tint, told));
+        const double weight = Highest(told) * weigh(part.behindGlass / rays);
+        logs += weight * std::log(brightness + 1e-6f);
         count += weight;
     }
     return static_cast<float>(std::exp(logs / count));
@@ -90,12 +101,14 @@ void Exposure::Continue(Time end) {
 
 // The first round only tells how bright the room is; what is chance and what is light shows by that.
 void Exposure::Measure() {
-    const float light = UsualLight(picture), usual = light + engine::eye::DARK;
-    const float view = MiddleLight(picture, [](float share) { return share + 1e-6f; });
+    const Photograph parts = PartsOf(picture);
+    const Vector3 tint = TintOf(picture);
+    const float light = MiddleLight(parts, tint, InRoom), usual = light + engine::eye::DARK;
+    const float view = MiddleLight(parts, tint, [](float behindGlass) { return behindGlass + 1e-6f; });
     behindGlass = std::min(1.f, VIEW * usual / view);
     white = usual * WHITE;
     const float evening = home.Evening();
-    const Vector3 balance = Balance(TintOf(picture), evening);
+    const Vector3 balance = Balance(tint, evening);
     tracer.exposure = engine::eye::Exposure(light, evening);
     tracer.white = Vector3{1 / balance.x, 1 / balance.y, 1 / balance.z} / tracer.exposure;
     tracer.whiteBehindGlass = *tracer.white / behindGlass;
@@ -108,15 +121,23 @@ void Exposure::Measure() {
 }
 
 float UsualLight(const Photograph& picture) {
-    return MiddleLight(picture, [](float behindGlass) { return 1.02f - behindGlass; });
+    return MiddleLight(PartsOf(picture), TintOf(picture), InRoom);
 }
 
+// A red wall throws back no green, however much of it there is in the light. So things tell by how evenly
+// they throw back all of it; where none does, the light counts as white. And what is darker than usual tells
+// less, since much of its light has come by other walls.
 Vector3 TintOf(const Photograph& picture) {
+    constexpr float DOUBT = 0.001f;
+    const float usual = MiddleLight(PartsOf(picture), Vector3::One(), InRoom);
     Vector3 sum;
     for (const Pixel& pixel : picture.pixels) {
         const float share = 1 / static_cast<float>(pixel.rays);
-        const Vector3 light = WithoutColor(pixel.light * share, pixel.color * share);
-        sum += light * ((1.02f - pixel.behindGlass * share) / (light.x + light.y + light.z + 1e-6f));
+        const Vector3 color = pixel.color * share, light = WithoutColor(pixel.light * share, color);
+        const float least = std::max(std::min({color.x, color.y, color.z}), 0.f),
+                    all = light.x + light.y + light.z + 1e-6f;
+        const float told = least / (Highest(color) + DARKEST_COLOR) * std::min(all / (3 * usual), 1.f);
+        sum += (light * (told * told / all) + Vector3::One() * DOUBT) * InRoom(pixel.behindGlass * share);
     }
     return sum / Grey(sum);
 }

@@ -48,6 +48,9 @@ public:
             {"objects/long-shade", product({"bulb", "linen"}, "iluminacion")},
             {"objects/bar", product({"mirror"}, "")},
             {"materials/red", material("#FF0000", "opaque", "")},
+            {"materials/brick", material("#B3202A", "opaque", "")},
+            {"materials/blue", material("#2F5D9B", "opaque", "")},
+            {"materials/black", material("#000000", "opaque", "")},
             {"materials/glass", material("#FFFFFF10", "transparent", "")},
             {"materials/bulb", material("#FFFFFF", "opaque", "luzpuntual")},
             {"materials/linen", material("#F1EEE7", "opaque", "_albedoemisor")},
@@ -378,6 +381,39 @@ TEST(FilmTest, ShowsEachColorOfAPictureAsWellAsItCan) {
         for (const Vector3 next : {Vector3{1, 0, 0}, Vector3{0, 1, 0}, Vector3{0, 0, 1}})
             EXPECT_LT((shown(color + next / STEPS) - here).Length(), 0.2f) << "no jumps";
     }
+}
+
+// A red wall throws back no green, a black one nothing at all: still there is as much of it in the light.
+TEST_F(WorkerTest, WhiteThingsAreWhiteBeforeAnyWall) {
+    const auto cupboard = [&](const char* wall, const char* lamp) {
+        Look({0, 1.5f, 0.9f}, {0, 180, 0});
+        AddRoom();
+        AddWall({-2, 0, -2.95f}, {4, 0, 0}, {0, 3, 0}, wall);
+        AddWall({-0.5f, 0, -2.5f}, {1, 0, 0}, {0, 2, 0});
+        AddLamp("lamp", {0, 2.5f, -0.5f}, lamp ? 1 : 0, lamp ? lamp : "neutral");
+        return Take(8).Color(0.45f, 0.55f, 0.45f, 0.7f);
+    };
+    for (const char* lamp : {static_cast<const char*>(nullptr), "warm", "cold"}) {
+        if (lamp) BeginNight();
+        const Vector3 usual = cupboard("", lamp);
+        for (const char* wall : {"brick", "blue", "red", "black"}) {
+            const Vector3 seen = cupboard(wall, lamp);
+            const std::string which = std::string(wall) + " by " + (lamp ? lamp : "day");
+            // By day, much of the light has come by that wall.
+            const float most = lamp ? 0.12f : 0.3f;
+            EXPECT_NEAR(seen.x / seen.y, usual.x / usual.y, most) << which;
+            EXPECT_NEAR(seen.z / seen.y, usual.z / usual.y, most) << which;
+            EXPECT_LT(Grey(seen), 1.15f * Grey(usual)) << which;
+        }
+    }
+}
+
+TEST_F(WorkerTest, APictureOfNothingButARedWallIsRed) {
+    Look({0, 1, -1}, {});
+    AddWall({-5, -5, 1}, {10, 0, 0}, {0, 10, 0}, "red");
+    const Vector3 wall = Take().Color(0, 1, 0, 1);
+    EXPECT_GT(wall.x, 0.5f);
+    EXPECT_LT(wall.y, 0.2f);
 }
 
 TEST_F(WorkerTest, AWallInTheShadeOutdoorsLooksTheSameThroughAWindow) {
