@@ -34,11 +34,12 @@ void PopupModeler::Build() {
         Localized("UPL_36",
                   "Las texturas en formato PVR y la ficha de cada material, con su identificador como "
                   "nombre: roble.pvr, roble.json. La ficha dice, con textura o solo con un color:"));
-    AddUploadStep(Localized("UPL_25", "Ficha del producto"), "objects", {".json", ".png", ".tar.gz"},
-                  Localized("UPL_37",
-                            "La ficha de cada producto y su miniatura, con su identificador como nombre: "
-                            "nube.json, nube.png. Las medidas van en milímetros, y «subType» empieza por "
-                            "objeto, techo, decoracion, pared, puerta o ventana:"));
+    AddUploadStep(
+        Localized("UPL_25", "Ficha del producto"), "objects", {".json", ".png", ".tar.gz"},
+        Localized("UPL_37",
+                  "La ficha de cada producto y su miniatura, con su identificador como nombre: "
+                  "nube.json, nube.png. Súbelas a la vez, o primero la miniatura. Las medidas van en "
+                  "milímetros, y «subType» empieza por objeto, techo, decoracion, pared, puerta o ventana:"));
     customDropDownView->AddStep(Localized("UPL_28", "Precio y publicación")).openBody =
         [](DropdownItemOpenedView& view) { FileUploadDataViewLogic::Make(view.Owner()); };
     customDropDownView->_onDropdownCompletion = [this](bool isReached) { OpenLastStep(isReached); };

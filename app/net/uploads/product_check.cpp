@@ -123,27 +123,13 @@ public:
     }
 
     std::vector<std::string> faults;  // texts for the user
-    std::string pictureFault;         // the same, of what the record's tile shows
     bool isSure = true;               // the service has answered every question
 
     engine::Routine CheckRecord(std::string collection, std::string id, OptionalText record) {
         if (collection == "objects") co_await CheckProduct(id, record);
         if (collection == "materials") co_await CheckTextures(id, record);
         if (collection == "models3d") co_await CheckModel(id, record);
-    }
-
-    // What tiles show of the record.
-    engine::Routine CheckThumbnail(std::string collection, std::string id, OptionalText record) {
-        const std::string name = engine::ReadFlatJson<ObjectJson>(record)->thumbnail;  // of materials, too
-        if (name.empty() && collection == "objects") pictureFault = Lacking(id, "thumbnail");
-        if (name.empty() || coming.contains(id + "/" + name)) co_return;
-        const Promise<File> file = FetchFile(collection, id, name);
-        co_await file;
-        if (!file.Get()) co_return void(isSure = false);
-        if (IsPicture(*file.Get())) co_return;
-        pictureFault =
-            About(Localized("UPL_49", "Falta la miniatura que nombra la ficha. Súbela primero:"), name);
-        if (!IsOwnFile(name, id)) Add(pictureFault = Misnamed(id, name));
+        if (collection != "models3d") co_await CheckThumbnail(collection, id, record);
     }
 
     // A product needs none, but whoever names one wants it to be seen.
@@ -180,6 +166,21 @@ private:
         for (const std::string& materialId : product.low.materials_ids) {
             if (!materialId.empty() && !complete.contains(materialId)) co_await CheckMaterial(materialId);
         }
+    }
+
+    // What tiles show of the record.
+    engine::Routine CheckThumbnail(std::string collection, std::string id, OptionalText record) {
+        const std::string name = engine::ReadFlatJson<ObjectJson>(record)->thumbnail;  // of materials, too
+        if (name.empty() && collection == "objects") Add(Lacking(id, "thumbnail"));
+        if (name.empty() || coming.contains(id + "/" + name)) co_return;
+        const Promise<File> file = FetchFile(collection, id, name);
+        co_await file;
+        if (!file.Get()) co_return void(isSure = false);
+        if (IsPicture(*file.Get())) co_return;
+        Add(!IsOwnFile(name, id)
+                ? Misnamed(id, name)
+                : About(Localized("UPL_49", "Falta la miniatura que nombra la ficha. Súbela primero:"),
+                        name));
     }
 
     engine::Routine CheckModel(std::string id, OptionalText record) {
@@ -240,8 +241,6 @@ engine::Routine CheckPublication(std::string id, OptionalText record, Promise<st
     CatalogueCheck catalogue;
     co_await catalogue.CheckRecord("objects", id, record);
     if (!catalogue.faults.empty()) co_return fault.Resolve(catalogue.faults.front());
-    co_await catalogue.CheckThumbnail("objects", id, record);
-    if (!catalogue.pictureFault.empty()) co_return fault.Resolve(catalogue.pictureFault);
     fault.Resolve(
         catalogue.isSure ? "" : Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo."));
 }
@@ -249,23 +248,19 @@ engine::Routine CheckPublication(std::string id, OptionalText record, Promise<st
 engine::Routine CheckAll(CatalogueCheck& catalogue, std::string collection, std::string id,
                          OptionalText record) {
     co_await catalogue.CheckRecord(collection, id, record);
-    co_await catalogue.CheckThumbnail(collection, id, record);
     if (collection == "objects") co_await catalogue.CheckTurntable(id, record);
 }
 
-// What people see already is no reason to refuse a record: it may have come for another fault. Its picture
-// may follow, unless that takes one away from them.
-engine::Routine CompareWithFormer(CatalogueCheck& catalogue, std::string collection, std::string id) {
+// What people see already is no reason to refuse a record: it may have come for another fault.
+engine::Routine DropFormerFaults(std::vector<std::string>& faults, std::string collection, std::string id) {
     const Promise<OptionalText> former = FetchRecord(collection, id);
     co_await former;
     if (former.Get().empty()) co_return;
     CatalogueCheck present;
     co_await CheckAll(present, collection, id, former.Get());
-    std::erase_if(catalogue.faults, [&present](const std::string& fault) {
+    std::erase_if(faults, [&present](const std::string& fault) {
         return std::count(present.faults.begin(), present.faults.end(), fault) > 0;
     });
-    if (present.pictureFault.empty() && !catalogue.pictureFault.empty())
-        catalogue.faults.push_back(catalogue.pictureFault);
 }
 
 engine::Routine CheckUpload(Files files, std::string collection, Promise<std::string> fault) {
@@ -277,9 +272,8 @@ engine::Routine CheckUpload(Files files, std::string collection, Promise<std::st
         if (IsRecord(file.url)) {
             const std::string record(file.data.begin(), file.data.end());
             co_await CheckAll(catalogue, collection, file.assetID, record);
-            if (!catalogue.faults.empty() || !catalogue.pictureFault.empty())
-                co_await CompareWithFormer(catalogue, collection, file.assetID);
-            catalogue.pictureFault.clear();
+            if (!catalogue.faults.empty())
+                co_await DropFormerFaults(catalogue.faults, collection, file.assetID);
         }
         if (!catalogue.faults.empty()) co_return fault.Resolve(catalogue.faults.front());
     }

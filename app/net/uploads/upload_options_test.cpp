@@ -71,9 +71,11 @@ protected:
         const auto asks = [&request](const char* part) {
             return request.url.find(part) != std::string::npos;
         };
-        std::string body = productExists && asks("/sofa") ? R"({"_id": "sofa", "thumbnail": "sofa-alba.png",
-                      "low": {"model3D_id": "modelo", "materials_ids": ["lino", "roble"]}})"
-                                                          : "[]";
+        std::string body = "[]";
+        if (productExists && asks("/sofa"))
+            body = std::string(R"({"_id": "sofa", "thumbnail": ")") +
+                   (asks("/sofa-alba") ? "sofa-alba" : "sofa") +
+                   R"(.png", "low": {"model3D_id": "modelo", "materials_ids": ["lino", "roble"]}})";
         if (request.verb == "GET" && asks("/models3d/")) {
             if (hasModel && !asks("/file")) body = R"({"low": "sofa.obj"})";
             if (asks("/file") && (hasModel || Has(model))) body = model;
@@ -97,7 +99,7 @@ protected:
             ++timesPublished;
             order.assign(request.body.begin(), request.body.end());
         }
-        if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
+        if (asks("/api/objects/sofa") && !asks("/file") && !productExists) answer.status = 404;
         if (asks("/api/materials/roble")) {
             if (!hasMaterial || (asks("/file") && !hasTexture)) answer.status = 404;
             body = asks("/file") ? TextOf(TestTexture(ETC2_RGB, 4, 1, 0, 8)) : RecordOf("roble", "materials");
@@ -124,7 +126,7 @@ protected:
     bool productExists = false, hasModel = false, hasMaterial = true, hasTexture = true;
     std::string refused;                 // a part of the names of files that don't arrive
     std::string model = MODEL, ofModel;  // its products
-    std::string picture = "file=sofa";   // begins the names of all that products have
+    std::string picture = ".png";        // a part of the names of all that products have
     bool isPublished = false;
     std::string onSale = R"([{"productID": "sofa-alba"}])";
     std::string published = "{}";  // what publishing is answered with
@@ -146,13 +148,13 @@ TEST_F(UploadTest, EachStepFollowsTheOneBeforeItOnceThatIsComplete) {
     hasModel = true;
     Upload("rojo.json", COLOUR);
     user.Tap("Aceptar");
+    const std::string itsPicture = PictureIn(engine::Color::White());
+    Upload("sofa.png", itsPicture);
+    EXPECT_TRUE(user.Sees("\nsofa.json"));
+    user.Tap("Aceptar");
     Upload("sofa.json", product);
-    EXPECT_TRUE(user.Sees("\nsofa.png"));
     user.Tap("Aceptar");
-    const std::string picture = PictureIn(engine::Color::White());
-    Upload("sofa.png", picture);
-    user.Tap("Aceptar");
-    EXPECT_THAT(arrived, ElementsAre(MODEL, model, COLOUR, product, picture));
+    EXPECT_THAT(arrived, ElementsAre(MODEL, model, COLOUR, itsPicture, product));
     EXPECT_FALSE(user.CanUse(CHOOSE));
 }
 
@@ -217,8 +219,12 @@ TEST_F(UploadTest, ARecordComesWithAllThatItNames) {
     hasMaterial = true;
     expectRefusal("silla.json", product, "Súbela primero:\nroble: roble.pvr");
     hasTexture = true;
-    Upload("silla.json", product);
-    EXPECT_THAT(arrived, ElementsAre(product));
+    picture = "none";
+    expectRefusal("silla.json", product, "Súbela primero:\nsilla.png");
+    const std::string itsPicture = PictureIn(engine::Color::White());
+    Upload({{"silla.json", BytesOf(product)}, {"silla.png", BytesOf(itsPicture)}});
+    EXPECT_THAT(std::exchange(arrived, {}), ElementsAre(itsPicture, product));
+    user.Tap("Aceptar");
 }
 
 TEST_F(UploadTest, AFaultThatCustomersSeeAlreadyIsNoReasonToRefuseARecord) {
@@ -240,16 +246,18 @@ TEST_F(UploadTest, NobodyLosesThePictureOfAProductThatTheySee) {
     user.Tap("Modelo 3D");
     user.Tap("Ficha del producto");
     const std::string record = std::regex_replace(RecordOf("sofa"), std::regex("sofa.png"), "sofa.nueva.png");
-    const std::vector<engine::PickedFile> alone{{"sofa.json", BytesOf(record)}};
+    const std::vector<engine::PickedFile> alone{{"sofa.json", BytesOf(record)}},
+        asBefore{{"sofa.json", BytesOf(RecordOf("sofa"))}};
     const engine::PickedFile itsPicture{"sofa.nueva.png", BytesOf(PictureIn(engine::Color::White()))};
     const struct {
         const char* inCatalogue;
         std::vector<engine::PickedFile> files;
         bool isTaken;
-    } cases[] = {{"file=sofa-alba.png", alone, false},
-                 {"file=sofa-alba.png", {alone[0], itsPicture}, true},
+    } cases[] = {{"file=sofa.png", alone, false},
+                 {"file=sofa.png", {alone[0], itsPicture}, true},
                  {"file=sofa.nueva.png", alone, true},
-                 {"none", alone, true}};  // people see none already: it may follow
+                 {"none", alone, false},
+                 {"none", asBefore, true}};  // people see none already
     for (const auto& [inCatalogue, files, isTaken] : cases) {
         picture = inCatalogue;
         Upload(files);
@@ -360,7 +368,7 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     EXPECT_TRUE(user.Sees("Falta la miniatura que nombra la ficha. Súbela primero:\nsofa-alba.png"));
     user.Tap("Aceptar");
 
-    picture = "file=sofa";
+    picture = ".png";
     isPublished = true;
     user.Tap("Publicar producto");
     application.Seconds(3);
