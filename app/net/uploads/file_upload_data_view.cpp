@@ -96,7 +96,7 @@ static bool IsSame(const FileFormAssetData& one, const FileFormAssetData& other)
 void FileUploadDataViewLogic::Compare(const std::shared_ptr<FileFormAssetData>& record,
                                       const FileFormAssetData& present) {
     if (present.productID != record->productID) return CheckCatalogue(record);
-    const bool isOwn = present.author.IsAbsent() || present.author == std::to_string(Session::m_userId);
+    const bool isOwn = present.author.empty() || present.author == std::to_string(Session::m_userId);
     if (isOwn && IsSame(present, *record)) return ShowSuccess(record->productID);
     const bool isUnanswered = std::any_of(unanswered.begin(), unanswered.end(),
                                           [&](const Record& sent) { return IsSame(present, *sent); });

@@ -307,6 +307,8 @@ TEST_F(UploadTest, WhatIsOnSaleJustAsItIsTypedIsDone) {
     for (const auto& [entry, isDone] :
          {std::pair(R"("price": "1299.00", "promotionPrice": "999.90")", true),
           {R"("price": "1.299", "promotionPrice": "999,9", "author": "OWN")", true},
+          {R"("price": 1299, "promotionPrice": 999.9, "author": OWN)", true},
+          {R"("price": "1299", "promotionPrice": "999.90", "author": "")", true},
           {R"("price": "1299", "promotionPrice": "999.90", "author": "x")", false},
           {R"("price": "1299", "promotionPrice": "")", false},
           {R"("price": "1.30", "promotionPrice": "999.90")", false}}) {
