@@ -216,6 +216,25 @@ TEST_F(CartPanelTest, WhoeverIsOccupiedHearsOfOtherPricesAfterwards) {
     EXPECT_TRUE(user->Sees(NEWS));
 }
 
+// As where each of a shop's servers has prices of its own.
+TEST_F(CartPanelTest, PricesThatAreOthersWithEachAnswerLeaveTimeToBuy) {
+    int answers = 0, news = 0;
+    application->network.intercept =
+        [&](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+        if (request.url.find("stockprice") == std::string::npos) return std::nullopt;
+        const engine::Json price{{"reference", "sofa-alba-azul"}, {"price", 600 + ++answers}};
+        return TestNetwork::Answer(200, engine::Json{{"products_stock_prices", {price}}}.dump());
+    };
+    Tap("Comprar");
+    for (int second = 0; second < 180; ++second) {
+        application->Seconds(1);
+        if (!user->Sees(NEWS)) continue;
+        ++news;
+        Tap("Aceptar");
+    }
+    EXPECT_EQ(news, 2);
+}
+
 TEST_F(CartPanelTest, WhatTheShopTakesThePriceFromIsNotSoldAnyMore) {
     application->network.intercept =
         [](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {

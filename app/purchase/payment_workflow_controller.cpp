@@ -115,8 +115,13 @@ bool PaymentWorkflowController::ShowChangedPrices() const {
     return true;
 }
 
+// The cart asked a moment ago, or this page before it began anew: where each answer has others, a question at
+// once would have it begin anew for ever.
 engine::Routine PaymentWorkflowController::AskForPrices() {
-    for (;; co_await engine::RealSeconds(BuyCart::PERIOD)) co_await BuyCart::Instance().RefreshPrices();
+    for (;;) {
+        co_await engine::RealSeconds(BuyCart::PERIOD);
+        co_await BuyCart::Instance().RefreshPrices();
+    }
 }
 
 // Prices come one after the other, and people hear of them once. What became of a payment comes first.
