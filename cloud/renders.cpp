@@ -84,6 +84,7 @@ Json Describe(Service& service, const Job& job) {
     render["stopRender"] = job.isStopped;
     const auto order = job.ended == 0 ? RenderOrder::Stored(job.render) : std::nullopt;
     if (order) render["timeLimit"] = std::to_string(order->SecondsAllowed());
+    render["launchTime"] = Time(job.launched);  // until then its client may take it back
     render["startTime"] = Time(job.started);
     render["endTime"] = Time(job.ended);
     render["notes"] = job.notes;  // what is missing in the picture, and why

@@ -62,7 +62,15 @@ Promise<> RenderController::UploadSceneDescriptionCompressed(engine::Bytes scene
 
 Promise<> RenderController::LaunchRender(const std::string& jobId) {
     Promise<> launched;
-    WebApi::Instance()->StartRender(jobId, Settle(launched, "The render can't be started"));
+    WebApi::Instance()->StartRender(jobId, [this, jobId, launched](bool isDone) {
+        if (isDone) return launched.Resolve();
+        // The answer may have got lost.
+        GetJobById(jobId)
+            .Then([launched](const State& job) {
+                if (job && job->WasLaunched()) launched.Resolve();
+            })
+            .WhenSettled([launched](const auto&) { launched.Reject("The render can't be started"); });
+    });
     return launched;
 }
 

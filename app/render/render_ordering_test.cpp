@@ -62,6 +62,8 @@ protected:
             return TestNetwork::Answer(refusal->second, "");
         if (!isJob) return std::nullopt;
         if (path.starts_with("scene/")) scene = request.body;
+        if (const auto told = answers.find(call); told != answers.end())
+            return TestNetwork::Answer(200, told->second);
         if (call != "POST jobs") return TestNetwork::Answer(200, "{}");
         job = Parse(request.body);
         const std::string id = std::to_string(++jobs);
@@ -102,7 +104,8 @@ protected:
     engine::Json job;     // as it was ordered last
     engine::Bytes scene;  // as it was sent last
     std::vector<std::string> calls, applied;
-    std::map<std::string, int> refusals;  // by call, with their status
+    std::map<std::string, int> refusals;         // by call, with their status
+    std::map<std::string, std::string> answers;  // by call, where they matter
     engine::Object listener;
 };
 
@@ -345,6 +348,53 @@ TEST_F(RenderOrderingTest, WhatAClosedPageWasSendingIsTakenBackAtTheNextVisit) {
     EXPECT_EQ(Records().size(), 1u) << "the one that has arrived";
     EXPECT_EQ(comeBack(), 1);
     engine::Visit::current = nullptr;
+}
+
+// A page may be wrong about what others have sent.
+TEST_F(RenderOrderingTest, OnlyWhatTheServiceHasNeverLaunchedIsTakenBack) {
+    struct : engine::Visit {
+        std::string name;
+        std::string Name() override { return name; }
+    } visit;
+    engine::Visit::current = &visit;
+    SaveProject();
+    application->network.held = "/api/scene/";
+    const std::pair<std::string, bool> states[] = {
+        {R"("launchTime": {"_seconds": 5})", false},  // it waits for its turn
+        {R"("startTime": {"_seconds": 5})", false},
+        {R"("endTime": {"_seconds": 5})", false},
+        {R"("launchTime": {"_seconds": 0})", true},
+        {R"("error": ["The home hasn't arrived"], "endTime": {"_seconds": 5})", true}};
+    for (const auto& [state, isTakenBack] : states) {
+        visit.name = "first";
+        const std::string id = std::to_string(jobs + 1), question = "GET jobs/" + id;
+        RenderManager::MakeRender(large);
+        WaitForCall("POST scene/" + id);
+        visit.name = "second";
+        answers[question] = R"({"_id": ")" + id + R"(", "renders": {"1": {)" + state + "}}}";
+        refusals = {{question, 500}};
+        UnsentOrders::WithdrawThoseOfEarlierVisits();
+        application->Seconds(4);
+        EXPECT_THAT(calls, testing::Not(testing::Contains("DELETE jobs/" + id))) << "nobody knows yet";
+        refusals.clear();
+        application->Seconds(10);
+        EXPECT_EQ(std::count(calls.begin(), calls.end(), "DELETE jobs/" + id), isTakenBack) << state;
+        EXPECT_THAT(application->storage.List(engine::Folder::Persistent, "orders"), IsEmpty());
+    }
+    engine::Visit::current = nullptr;
+}
+
+// People would order and pay it again.
+TEST_F(RenderOrderingTest, AnOrderThatWasLaunchedHasntFailedWhenTheAnswerGetsLost) {
+    SaveProject();
+    refusals = {{"POST jobs/1/render", 500}};
+    answers["GET jobs/1"] = R"({"_id": "1", "renders": {"1": {"launchTime": {"_seconds": 5}}}})";
+    RenderManager::MakeRender(large);
+    WaitForCall("GET jobs/1");
+    application->Seconds(1);
+    EXPECT_FALSE(user->Sees("No se ha podido crear la imagen"));
+    EXPECT_THAT(calls, testing::Not(testing::Contains("DELETE jobs/1")));
+    EXPECT_EQ(Records().size(), 1u);
 }
 
 TEST_F(RenderOrderingTest, ARefusalSaysWhatPeopleCanDo) {

@@ -1,6 +1,7 @@
 #include "app/render/unsent_orders.h"
 
 #include "app/core/session.h"
+#include "app/net/server_endpoint_call.h"
 #include "app/render/render_manager.h"
 #include "engine/io/files.h"
 #include "engine/io/record_json.h"
@@ -28,15 +29,28 @@ void UnsentOrders::Forget(const RenderButtonJson& order) {
     Files::Delete(Folder::Persistent, FileOf(order));
 }
 
-// What can't be deleted in this visit is left to the next one.
-static engine::Routine Delete(RenderButtonJson order, std::string file) {
+// Rejects while the service doesn't say whether it was launched.
+static engine::Promise<> RemoveUnlessLaunched(const RenderButtonJson& order) {
+    engine::Promise<> removed;
+    RenderManager::GetRenderState(order.jobId).WhenSettled([order, removed](const auto& job) {
+        const bool isKnown = job.State() == engine::PromiseState::Resolved;
+        if (!isKnown && job.Reason() != ServerEndpointCall::ResourceNotFound)
+            return removed.Reject(job.Reason());
+        if (isKnown && job.Get() && job.Get()->WasLaunched()) return removed.Resolve();
+        RenderManager::RemoveRender(*RenderState::Of(order)).PassTo(removed);
+    });
+    return removed;
+}
+
+// What can't be settled in this visit is left to the next one.
+static engine::Routine Settle(RenderButtonJson order, std::string file) {
     constexpr double FIRST_PAUSE = 5, LAST_PAUSE = 1000;  // seconds
     const auto isOwnerHere = [&order] { return RenderManager::IsOwn(order); };
     for (double pause = FIRST_PAUSE; pause < LAST_PAUSE; pause *= 2) {
         co_await engine::Until(isOwnerHere);
-        const auto removed = RenderManager::RemoveRender(*RenderState::Of(order));
-        co_await removed;
-        if (removed.State() == engine::PromiseState::Resolved) {
+        const auto settled = RemoveUnlessLaunched(order);
+        co_await settled;
+        if (settled.State() == engine::PromiseState::Resolved) {
             Files::Delete(Folder::Persistent, file);
             co_return;
         }
@@ -46,7 +60,7 @@ static engine::Routine Delete(RenderButtonJson order, std::string file) {
 
 void UnsentOrders::Withdraw(const RenderButtonJson& order) {
     Remember(order);
-    engine::Routines::Start(Delete(order, FileOf(order)));
+    engine::Routines::Start(Settle(order, FileOf(order)));
 }
 
 void UnsentOrders::WithdrawThoseOfEarlierVisits() {
@@ -55,7 +69,7 @@ void UnsentOrders::WithdrawThoseOfEarlierVisits() {
             const std::string visit = file.substr(FOLDER.size(), file.rfind('.') - FOLDER.size());
             if (visit == Visit::Current().Name() || Visit::Current().IsGoingOn(visit)) continue;
             const auto order = engine::ReadJson<RenderButtonJson>(*Files::ReadText(Folder::Persistent, file));
-            if (order && RenderManager::IsOwn(*order)) engine::Routines::Start(Delete(*order, file));
+            if (order && RenderManager::IsOwn(*order)) engine::Routines::Start(Settle(*order, file));
         }
     });
 }

@@ -13,7 +13,8 @@ public:
     static void Remember(const RenderButtonJson& order);
     static void Forget(const RenderButtonJson& order);  // its home has arrived
 
-    // Deletes the order with its job, also when the connection is gone for a while.
+    // Deletes the order with its job, also when the connection is gone for a while. But what the service has
+    // launched stays, whatever this page believes of it: people pay for that.
     static void Withdraw(const RenderButtonJson& order);
     // Of this user, and of pages that are closed.
     static void WithdrawThoseOfEarlierVisits();

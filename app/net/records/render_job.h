@@ -39,11 +39,11 @@ struct RenderArguments : RenderArgumentsBase {
     engine::OptionalText progress, secondsLeft;  // numbers with a decimal point; progress goes to 1
     bool stopRender = false;
     engine::OptionalText timeLimit;
-    RenderTime startTime, endTime;
+    RenderTime launchTime, startTime, endTime;
     std::vector<engine::OptionalText> notes;  // each about a product that the picture lacks
 
     ZELMORA_DERIVED_RECORD(RenderArguments, RenderArgumentsBase, error, outputVli, previewReady, progress,
-                           secondsLeft, stopRender, timeLimit, startTime, endTime, notes)
+                           secondsLeft, stopRender, timeLimit, launchTime, startTime, endTime, notes)
 };
 
 struct RenderJobOutputData {

@@ -18,6 +18,10 @@ bool RenderState::HasLostHome() const {
     return error && *error == std::vector<engine::OptionalText>{HOME_NOT_ARRIVED};
 }
 
+bool RenderState::WasLaunched() const {
+    return !HasLostHome() && (launchTime != 0 || startTime != 0 || IsFinished());
+}
+
 std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
     if (job.renders.empty()) return nullptr;
     const auto& [renderId, render] = job.renders.front();
@@ -27,6 +31,7 @@ std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
     state.renderId = renderId;
     state.fileId = render.outputImage;
     state.outputVli = render.outputVli;
+    state.launchTime = render.launchTime._seconds;
     state.startTime = render.startTime._seconds;
     state.endTime = render.endTime._seconds;
     state.previewReady = render.previewReady;
