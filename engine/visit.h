@@ -26,10 +26,14 @@ public:
     virtual std::string Name() { return "alone"; }  // no other one has ever had it
     // Goes on under this name, too, unless another one does already.
     virtual void TakeName(const std::string& /*name*/) {}
-    virtual void Refresh(std::function<void()> onDone) { onDone(); }  // then their latest changes are here
-    virtual bool IsGoingOn(const std::string& /*name*/) {
-        return false;
-    }  // another one, at the latest Refresh()
+    // Then their latest changes are here, and it is known which of them go on: who doesn't has changed
+    // nothing since. A browser that can't tell within so many seconds leaves it unknown; then nobody counts
+    // as gone.
+    virtual void Refresh(double /*patience*/, std::function<void()> onDone) { onDone(); }
+    static constexpr double SHORT_PATIENCE = 8;  // of who has something else to do by then
+    static constexpr double LONG_PATIENCE = 60;  // and of who hasn't
+    virtual bool KnowsOthers() { return true; }
+    virtual bool IsGoingOn(const std::string& /*name*/) { return false; }  // another one
 
     static Visit& Current() {
         static Visit alone;

@@ -104,17 +104,26 @@ Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& co
     return found.Then([](const SceneRecord& record) { return LoadFile(record); });
 }
 
+static std::string WhyNotOpened() {
+    return Localized("SEL_33",
+                     "No se ha podido abrir el proyecto. Vuelve a intentarlo en un momento; si tu conexión "
+                     "funciona, el fallo es nuestro.");
+}
+
 // Another page may have opened the copy since it was offered here. Then it's that page's: of two that open it
 // in the same moment, too, only one gets its name.
 static Promise<OpenedProject> LoadCopy(const SceneRecord& record) {
-    engine::Visit::Current().TakeName(record->_id);
-    return SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Then([record](const SceneRecords& all) {
+    using engine::Visit;
+    Visit::Current().TakeName(record->_id);
+    const auto found = SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons(Visit::LONG_PATIENCE);
+    return found.Then([record](const SceneRecords& all) {
         UIEvents::Trigger_HideLoading();
         const bool isThere =
             std::any_of(all.begin(), all.end(), [&](const auto& copy) { return copy->_id == record->_id; });
         if (isThere)
             return Promise<OpenedProject>::Resolved(
                 {record, SaveAndLoadManager::Instance().LoadAutoSaveScene(record->_id)});
+        if (!Visit::Current().KnowsOthers()) return Promise<OpenedProject>::Rejected(WhyNotOpened());
         return Promise<OpenedProject>::Rejected(Localized(
             "SEL_66", "Estos cambios ya no están aquí: se han abierto o descartado en otra ventana."));
     });
@@ -127,9 +136,7 @@ Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
     const auto take = [record, loaded](std::optional<engine::Bytes> file) {
         UIEvents::Trigger_HideLoading();
         if (file && !file->empty()) return loaded.Resolve({record, std::move(*file)});
-        loaded.Reject(Localized("SEL_33",
-                                "No se ha podido abrir el proyecto. Vuelve a intentarlo en un momento; si tu "
-                                "conexión funciona, el fallo es nuestro."));
+        loaded.Reject(WhyNotOpened());
     };
     WebApi::Instance()->GetFileById(record->_id, take);
     return loaded;

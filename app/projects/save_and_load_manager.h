@@ -14,6 +14,7 @@
 #include "app/projects/project_selector.h"
 #include "app/projects/scene_entity_data_builder.h"
 #include "engine/host.h"
+#include "engine/visit.h"
 
 namespace app {
 
@@ -73,7 +74,9 @@ public:
     // Unless there is a copy of the open home as it stands. Not at once: it is stored in the next frame.
     void AutoSaveScene(bool atOnce = true);
     // Those of who is signed in, the latest first, but none of a home that is open, here or in another page.
-    engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> LoadAutoSaveSceneLowJsons();
+    // Of a device that takes longer to tell, only those of this visit.
+    engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> LoadAutoSaveSceneLowJsons(
+        double patience = engine::Visit::SHORT_PATIENCE);
     engine::Bytes LoadAutoSaveScene(const std::string& copy) const;  // by its id: a project file
     void DeleteAutoSaveScene(const std::string& copy);
 

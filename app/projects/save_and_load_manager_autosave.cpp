@@ -221,6 +221,14 @@ static void TakeOverOldCopy() {
     storage.SetPreference(SCENE_LOW_JSON_SAVED, std::nullopt);
 }
 
+// Nobody else has it open, or is about to. While that can't be known of others, at least the copies of this
+// visit are there.
+static bool IsFree(const std::string& copy) {
+    Visit& visit = Visit::Current();
+    if (!visit.KnowsOthers()) return VisitOf(copy) == visit.Name();
+    return !visit.IsGoingOn(VisitOf(copy)) && !visit.IsGoingOn(copy);
+}
+
 static std::vector<std::shared_ptr<SceneLowJSon>> FindCopies() {
     std::vector<std::shared_ptr<SceneLowJSon>> copies;
     for (const std::string& file : Files::List(Folder::Persistent, FOLDER)) {
@@ -228,19 +236,18 @@ static std::vector<std::shared_ptr<SceneLowJSon>> FindCopies() {
         auto record = engine::ReadFlatJson<SceneLowJSon>(*Files::ReadText(Folder::Persistent, file));
         if (!record || record->author != std::to_string(Session::m_userId)) continue;
         record.value._id = file.substr(FOLDER.size(), file.size() - FOLDER.size() - RECORD.size());
-        Visit& visit = Visit::Current();
-        if (!visit.IsGoingOn(VisitOf(record->_id)) && !visit.IsGoingOn(record->_id))
-            copies.push_back(std::make_shared<SceneLowJSon>(std::move(record.value)));
+        if (IsFree(record->_id)) copies.push_back(std::make_shared<SceneLowJSon>(std::move(record.value)));
     }
     std::sort(copies.begin(), copies.end(),
               [](const auto& one, const auto& other) { return one->version > other->version; });
     return copies;
 }
 
-engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> SaveAndLoadManager::LoadAutoSaveSceneLowJsons() {
+engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> SaveAndLoadManager::LoadAutoSaveSceneLowJsons(
+    double patience) {
     engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> loaded;
-    Visit::Current().Refresh([loaded, open = current.copy.id] {
-        TakeOverOldCopy();
+    Visit::Current().Refresh(patience, [loaded, open = current.copy.id] {
+        if (Visit::Current().KnowsOthers()) TakeOverOldCopy();  // another page may have done so
         auto copies = FindCopies();
         std::erase_if(copies, [&open](const auto& copy) { return copy->_id == open; });
         loaded.Resolve(std::move(copies));
@@ -278,7 +285,8 @@ void SaveAndLoadManager::DeleteAutoSaveScene(const std::string& copy) {
 engine::Routine SaveAndLoadManager::WatchOverChanges() {
     constexpr double PATIENCE = 5;  // seconds in which the browser may open its store again
     const auto areInDanger = [this] {
-        return current.projectHasChanges && (current.copy.isRefused || !Visit::Current().IsRemembered());
+        return current.projectHasChanges &&
+               (current.copy.isRefused || !Visit::Current().IsRemembered());
     };
     const auto canSave = [] {
         return !ScenePointer::Instance()->IsTaken() && !Session::m_token.empty() && !Loading::isCovering;

@@ -325,7 +325,7 @@ TEST_F(UnsavedHomesTest, TheCopyWaitsUntilNothingIsBeingDraggedUnlessThePageClos
 
 // A page among others of a browser, which may refuse to store anything.
 struct TestVisit : engine::Visit {
-    bool isRemembered = true, asks = false;
+    bool isRemembered = true, knowsOthers = true, asks = false;
     std::string name = "here", other;
 
     TestVisit() { current = this; }
@@ -333,6 +333,7 @@ struct TestVisit : engine::Visit {
     bool IsRemembered() override { return isRemembered; }
     void AskBeforeLeaving(bool asksNow) override { asks = asksNow; }
     std::string Name() override { return name; }
+    bool KnowsOthers() override { return knowsOthers; }
     bool IsGoingOn(const std::string& visit) override { return visit == other; }
 };
 
@@ -348,6 +349,22 @@ TEST_F(UnsavedHomesTest, NobodyIsOfferedWhatIsOpenInAnotherPage) {
     ASSERT_EQ(Copies().size(), 1u);
     visit.other = Copies()[0]->_id;
     EXPECT_THAT(Copies(), IsEmpty()) << "another page is about to open it";
+}
+
+TEST_F(UnsavedHomesTest, OnlyHomesOfThisPageAreOfferedWhileNobodyKnowsWhichOthersAreOpen) {
+    TestVisit visit;
+    for (const char* name : {"first", "second"}) {
+        visit.name = name;
+        Projects().StartNewProject();
+        BuildRoom();
+        Projects().AutoSaveScene();
+    }
+    Projects().StartNewProject();
+    visit.knowsOthers = false;
+    ASSERT_EQ(Copies().size(), 1u);
+    EXPECT_TRUE(Copies()[0]->_id.starts_with("second."));
+    visit.knowsOthers = true;
+    EXPECT_EQ(Copies().size(), 2u);
 }
 
 // Else a page that dies right then takes its own version for somebody else's.

@@ -64,7 +64,7 @@ void UnsentOrders::Withdraw(const RenderButtonJson& order) {
 }
 
 void UnsentOrders::WithdrawThoseOfEarlierVisits() {
-    Visit::Current().Refresh([] {
+    Visit::Current().Refresh(Visit::LONG_PATIENCE, [] {
         for (const std::string& file : Files::List(Folder::Persistent, FOLDER)) {
             const std::string visit = file.substr(FOLDER.size(), file.rfind('.') - FOLDER.size());
             if (visit == Visit::Current().Name() || Visit::Current().IsGoingOn(visit)) continue;

@@ -24,6 +24,7 @@
 #include "app/ui/popups/ask.h"
 #include "engine/physics/physics.h"
 #include "engine/ui/interface.h"
+#include "engine/visit.h"
 
 namespace app {
 
@@ -80,7 +81,8 @@ void PopupProject::OpenProject(const SceneRecord& project) {
             if (self) self->Enter(loaded);
         })
         .Catch([self, project](const std::string& reason) {
-            if (SaveAndLoadManager::IsAutosaved(*project)) {
+            // Others have it, unless nobody knows.
+            if (SaveAndLoadManager::IsAutosaved(*project) && engine::Visit::Current().KnowsOthers()) {
                 Tell(Notice{.title = Localized("POP_02", "Error"), .message = reason}).Then([self, project] {
                     if (self) self->Forget(project->_id);
                 });

@@ -307,6 +307,38 @@ TEST_F(ProjectSelectorTest, UnsavedHomesAreDiscardedOneByOneOnTheFirstPage) {
     EXPECT_THAT(SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Get(), IsEmpty());
 }
 
+TEST_F(ProjectSelectorTest, ASlowDeviceDelaysTheOfferOfAnUnsavedHomeButTakesNothingAway) {
+    struct : engine::Visit {
+        bool knowsOthers = false;
+        std::function<void()> tell;
+        std::string Name() override { return "next"; }
+        bool KnowsOthers() override { return knowsOthers; }
+        void Refresh(double patience, std::function<void()> onDone) override {
+            patience == SHORT_PATIENCE ? onDone() : void(tell = std::move(onDone));
+        }
+    } visit;
+    const auto tell = [&](bool isKnown) {
+        visit.knowsOthers = isKnown;
+        visit.tell();
+        application->Seconds(0.5);
+    };
+    LeaveUnsaved();
+    engine::Visit::current = &visit;
+    UIEvents::Trigger_PopupKillAll();
+    UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", {});
+    application->Seconds(0.5);
+    EXPECT_FALSE(user->CanUse("Continuar Guardado automático"));
+    tell(true);
+    user->Tap("Continuar Guardado automático");
+    application->Seconds(0.5);
+    tell(false);
+    user->Tap("Reintentar");
+    application->Seconds(0.5);
+    tell(true);
+    WaitFor([] { return !Rooms().empty(); });
+    engine::Visit::current = nullptr;
+}
+
 TEST_F(ProjectSelectorTest, WhoDiscardsChangesKeepsTheProjectItself) {
     user->Tap("Crear");
     WaitFor([] { return !Rooms().empty() && !Loading::isCovering; });

@@ -21,9 +21,11 @@ void UnsavedProjectCard::Add(engine::SceneObject& column, const SelectorLayout& 
 
 void UnsavedProjectCard::Offer() {
     const engine::Ref<UnsavedProjectCard> self = *this;
-    SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Then([self](const SceneRecords& copies) {
-        if (self) self->Show(copies);
-    });
+    SaveAndLoadManager::Instance()
+        .LoadAutoSaveSceneLowJsons(engine::Visit::LONG_PATIENCE)
+        .Then([self](const SceneRecords& copies) {
+            if (self) self->Show(copies);
+        });
 }
 
 void UnsavedProjectCard::Show(const SceneRecords& copies) {

@@ -16,7 +16,8 @@ EM_JS(void, PageRemember, (void* question), { Module.page.remember(question); })
 EM_JS(void, PageAskBeforeLeaving, (bool asks), { Module.page.askBeforeLeaving(asks); })
 EM_JS(Bytes*, PageVisit, (), { return Module.page.visit(); })
 EM_JS(void, PageTakeName, (const char* name), { Module.page.takeName(UTF8ToString(name)); })
-EM_JS(void, PageRefresh, (void* question), { Module.page.refresh(question); })
+EM_JS(void, PageRefresh, (double patience, void* question), { Module.page.refresh(patience, question); })
+EM_JS(bool, PageKnowsOthers, (), { return Module.page.knowsOthers(); })
 EM_JS(bool, PageIsGoingOn, (const char* visit), { return Module.page.isGoingOn(UTF8ToString(visit)); })
 
 namespace web {
@@ -49,8 +50,12 @@ void Visit::TakeName(const std::string& name) {
     PageTakeName(name.c_str());
 }
 
-void Visit::Refresh(std::function<void()> onDone) {
-    PageRefresh(new OnDone([this, onDone] { network.DeliverLater(onDone); }));
+void Visit::Refresh(double patience, std::function<void()> onDone) {
+    PageRefresh(patience, new OnDone([this, onDone] { network.DeliverLater(onDone); }));
+}
+
+bool Visit::KnowsOthers() {
+    return PageKnowsOthers();
 }
 
 bool Visit::IsGoingOn(const std::string& name) {

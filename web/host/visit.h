@@ -19,7 +19,8 @@ public:
 
     std::string Name() override;
     void TakeName(const std::string& name) override;
-    void Refresh(std::function<void()> onDone) override;
+    void Refresh(double patience, std::function<void()> onDone) override;
+    bool KnowsOthers() override;
     bool IsGoingOn(const std::string& name) override;
 
 private:

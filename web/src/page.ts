@@ -85,10 +85,11 @@ export class Page {
   askBeforeLeaving(asks: boolean): void { device.askBeforeLeaving(asks); }
   visit(): number { return this.program.hand(this.storage.visit); }
   takeName(name: string): void { this.storage.takeName(name); }
-  async refresh(question: number): Promise<void> {
-    await this.storage.refresh().catch((error) => console.warn("Other pages' changes:", error));
+  async refresh(patience: number, question: number): Promise<void> {
+    await this.storage.refresh(1000 * patience);
     this.program.exports._VisitAnswered(question);
   }
+  knowsOthers(): boolean { return this.storage.knowsOthers; }
   isGoingOn(visit: string): boolean { return this.storage.isGoingOn(visit); }
 
   // --- Device ---

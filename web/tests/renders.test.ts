@@ -89,6 +89,30 @@ for (const [view, device, options] of roads) test(`a home that was never saved i
   await button(page, "Imagen realista").waitFor();
 });
 
+// As the home is sent, that page reads what the browser keeps: among it the order, which hasn't arrived yet.
+test("a picture stays although people sign in at a page that was opened before its home had been sent", async () => {
+  const first = await site.visitor(), second = await first.context().newPage();
+  await first.route(/\/api\/jobs\?/, async (route) => {
+    const response = await route.fetch();
+    await first.route((await response.json()).fileUrl, async (upload) => {
+      await second.goto("/");
+      await second.getByRole("textbox", { name: "E-mail", exact: true }).waitFor();
+      await upload.continue();
+    });
+    await route.fulfill({ response });
+  });
+  await order(first, "3D", "Torre", "Mirador");
+  await button(first, "Ver y descargar Mirador").waitFor();
+  await first.close();
+
+  const calls: string[] = [];
+  second.on("request", (request) => calls.push(request.method()));
+  await signIn(second);
+  await button(second, "Mis imágenes").click();
+  await button(second, "Abrir Mirador").waitFor();
+  assert.ok(!calls.includes("DELETE"));
+});
+
 test("who comes back finds the ordered picture where it is, and at last in the gallery", async () => {
   const page = await site.visitor();
   await order(page, "3D", "Piso", "Rincon");

@@ -110,6 +110,55 @@ test("what takes too long doesn't count as kept until it is, and nothing newer g
   assert.deepEqual(await page.evaluate(() => storage.listFiles(0, "")), ["another", "home"]);
 });
 
+// Ways in which a page loses its connection, which it has used last.
+const watchConnection = () => {
+  const { transaction } = IDBDatabase.prototype;
+  IDBDatabase.prototype.transaction = function (...what) {
+    Object.assign(globalThis, { connection: this });
+    return transaction.apply(this, what);
+  };
+};
+declare const connection: IDBDatabase;
+const LOSSES = {
+  "closes its database": () => {
+    connection.close();
+    connection.onclose!(new Event("close"));
+  },
+  "closes its database without a word": () => connection.close(),
+  "leaves its database to somebody else": () => { indexedDB.deleteDatabase("zelmora"); },
+};
+for (const [kind, lose] of Object.entries(LOSSES)) test(`a page that ${kind} still keeps files, and sees what others have left`, async () => {
+  const page = await visit(watchConnection);
+  await page.evaluate(lose);
+  const other = await visit(), name = await other.evaluate(async () => {
+    storage.writeFile(0, "home", new Uint8Array([1]));
+    await storage.remember();
+    return storage.visit;
+  });
+  await other.close();
+  const looks = await page.evaluate(async (gone) => {
+    await navigator.locks.request(gone, () => {});  // when the browser has noticed
+    return Promise.all([1, 2].map(async () => {  // at once
+      await storage.refresh();
+      return [storage.isGoingOn(gone), storage.readFile(0, "home")?.[0]];
+    }));
+  }, name);
+  assert.deepEqual(looks, [[false, 1], [false, 1]]);
+});
+
+test("nobody counts as gone while the database doesn't tell what they have left", async () => {
+  const page = await visit(), other = await holdDatabase();
+  const isGoingOn = (patience: number) => page.evaluate(async (patience) => {
+    await storage.refresh(patience);
+    return storage.isGoingOn("somebody");
+  }, patience);
+  assert.ok(await isGoingOn(100));
+  const answer = isGoingOn(60_000);
+  await other.release();
+  assert.ok(!await answer);
+  assert.ok(!await isGoingOn(2000));
+});
+
 test("who signs in before the database opens replaces whoever was remembered", async () => {
   await (await visit()).evaluate(async () => {
     for (const key of ["forgotten", "replaced"]) storage.setSecret(key, "earlier");

@@ -28,8 +28,8 @@ async function openDatabase(): Promise<IDBDatabase> {
   return settled(request);
 }
 
-async function readAll<T>(database: IDBDatabase, store: Store): Promise<Map<string, T>> {
-  const all = database.transaction(store).objectStore(store);
+async function readAll<T>(transaction: IDBTransaction, store: Store): Promise<Map<string, T>> {
+  const all = transaction.objectStore(store);
   const [keys, values] = await Promise.all([settled(all.getAllKeys()), settled(all.getAll() as IDBRequest<T[]>)]);
   return new Map(keys.map((key, index) => [key as string, values[index]]));
 }
@@ -70,6 +70,14 @@ interface Batch {
   isDoubtful: boolean;  // the database has refused it, or not taken it in time
 }
 
+// What the database held at one moment.
+interface Content {
+  files: Map<string, Uint8Array>;
+  preferences: Map<string, string>;
+  secrets: Map<string, string>;
+  isNewerHere(id: string): boolean;  // it didn't have this page's latest change yet
+}
+
 const idOf = (shelf: Shelf, name: string) => `${shelf}/${name}`;
 
 // Whole or not at all.
@@ -103,7 +111,9 @@ export class Storage {
   private readonly folders = [this.files, new TemporaryFiles()];
 
   readonly visit = [...crypto.getRandomValues(new Uint32Array(2))].map((part) => part.toString(36)).join("");
-  private others = new Set<string>();  // visits in other pages
+  private others?: Set<string>;  // visits in other pages, and the names that they have taken; none: nobody knows
+  private looks = 0;             // at what other pages do
+  private latestLook = 0;        // which has seen all
 
   private database?: IDBDatabase;
   private connecting?: Promise<void>;
@@ -114,7 +124,8 @@ export class Storage {
   private latest?: Batch;                 // what the program's present call has changed
   private writing: Promise<unknown> = Promise.resolve();  // the latest attempt, whatever becomes of it
   private failures = 0;                   // since one has succeeded
-  private recent = new Set<string>();     // what has changed since the database was read
+  private count = 0;                      // of all changes
+  private readonly latestChanges = new Map<string, number>();  // by their ids
   private timer?: ReturnType<typeof setTimeout>;
   private nextTry?: ReturnType<typeof setTimeout>;
 
@@ -174,7 +185,7 @@ export class Storage {
 
   setSecret(key: string, value: string | undefined): boolean {
     set(this.secrets, key, value);
-    this.recent.add(idOf("secrets", key));
+    this.noteChange(idOf("secrets", key));
     // One after the other, so that the last value wins. What can't be sealed isn't kept, nor is what it replaces.
     this.sealing = this.sealing.then(async () => {
       const sealed = value === undefined ? undefined : await this.seal?.close(key, value);
@@ -186,23 +197,39 @@ export class Storage {
 
   // --- Other pages ---
 
-  isGoingOn(visit: string): boolean { return this.others.has(visit); }
+  get knowsOthers(): boolean { return this.others !== undefined; }
 
-  // Some browsers forget to answer now and then: what is known has to do by then.
-  async refresh(): Promise<void> {
-    const look = async () => {
-      const { held = [] } = await navigator.locks?.query() ?? {};
-      const own = held.find(({ name }) => name === this.visit)?.clientId;
-      this.others = new Set(held.filter(({ clientId }) => clientId !== own).map(({ name }) => name!));
-      if (this.database) await this.read(this.database);
-    };
-    await Promise.race([look(), new Promise((resolve) => setTimeout(resolve, SHORT_PATIENCE))]);
+  // Nobody counts as gone until it is known: what a page has left may be taken over, or thrown away.
+  isGoingOn(visit: string): boolean { return this.others?.has(visit) ?? true; }
+
+  // Learns what other pages have changed and which of them go on, or else that nobody knows. Some browsers forget to
+  // answer now and then.
+  async refresh(patience = SHORT_PATIENCE): Promise<void> {
+    const number = ++this.looks;
+    const look = this.look(number).catch((error) => console.warn("Other pages' changes:", error));
+    await Promise.race([look, new Promise((resolve) => setTimeout(resolve, patience))]);
+    if (this.latestLook < number) this.others = undefined;
+  }
+
+  // Who has left before the files are read has changed nothing since. Who comes meanwhile may have files among them.
+  private async look(number: number): Promise<void> {
+    const before = await this.findOthers(), content = await this.readAgain(), after = await this.findOthers();
+    if (number < this.latestLook) return;  // a later one was quicker
+    this.latestLook = number;
+    this.takeOver(content);
+    this.others = new Set([...before, ...after]);
+  }
+
+  private async findOthers(): Promise<string[]> {
+    const { held = [] } = await navigator.locks?.query() ?? {};
+    const own = held.find(({ name }) => name === this.visit)?.clientId;
+    return held.filter(({ clientId }) => clientId !== own).map(({ name }) => name!);
   }
 
   // People have come back to the page. Some browsers took its lock when they left; in others a second one just waits.
   goOn(): void {
     this.showThatItGoesOn();
-    this.refresh().catch((error) => console.warn("Other pages' changes:", error));
+    void this.refresh();
   }
 
   // Others see this lock until the page is gone, however it ends.
@@ -217,39 +244,63 @@ export class Storage {
 
   private connect(): Promise<void> {
     return this.connecting ??= this.load()
-      .catch((error) => console.warn("Nothing will be remembered:", error))
+      .catch((error) => {
+        console.warn("Nothing will be remembered:", error);
+        this.tryAgain();
+      })
       .finally(() => { this.connecting = undefined; });
   }
 
   private async load(): Promise<void> {
     const database = await openDatabase();
-    const leave = () => {
-      database.close();
-      this.database = undefined;
+    // The user has deleted what this site keeps, or the browser has lost hold of it.
+    database.onversionchange = database.onclose = () => {
+      this.leave(database);
+      void this.connect();
     };
-    database.onversionchange = leave;
-    database.onclose = leave;  // the user has deleted what this site keeps
     // Some browsers don't encrypt without a secure connection, or store no keys in private windows.
     this.seal = await Seal.open(database).catch((error) => void console.warn("No sign-in will be remembered:", error));
     for (const { shelf, name } of this.changes) {  // they came before the seal
       if (shelf === "secrets") this.setSecret(name, this.secrets.get(name));
     }
-    await this.read(database);
+    this.takeOver(await this.read(database).catch((error) => {
+      database.close();
+      throw error;
+    }));
+    this.others = undefined;  // they were looked up before
     this.database = database;
     void this.measureFreeSpace();
   }
 
-  // Takes over what it holds. What this page has changed meanwhile is newer.
-  private async read(database: IDBDatabase): Promise<void> {
+  private leave(database: IDBDatabase): void {
+    database.close();
+    if (this.database === database) this.database = undefined;
+  }
+
+  private async readAgain(): Promise<Content> {
+    if (!this.database || !this.begin(this.database, "readonly")) await this.connect();
+    if (!this.database) throw new Error("The browser doesn't open its database");
+    return this.read(this.database);
+  }
+
+  private async read(database: IDBDatabase): Promise<Content> {
+    const start = this.count;
     await this.sealing;
-    const recent = this.recent = new Set(this.changes.map(({ shelf, name }) => idOf(shelf, name)));
-    const files = await readAll<Uint8Array>(database, "files");
-    const preferences = await readAll<string>(database, "preferences");
-    const secrets = await this.unseal(await readAll<Sealed>(database, "secrets"));
-    if (recent !== this.recent) return;  // it took so long that a later look is on its way
+    const unwritten = new Set(this.changes.map(({ shelf, name }) => idOf(shelf, name)));
+    const transaction = database.transaction(SHELVES);
+    const [files, preferences, sealed] = await Promise.all([
+      readAll<Uint8Array>(transaction, "files"),
+      readAll<string>(transaction, "preferences"),
+      readAll<Sealed>(transaction, "secrets"),
+    ]);
+    const isNewerHere = (id: string) => unwritten.has(id) || (this.latestChanges.get(id) ?? 0) > start;
+    return { files, preferences, secrets: await this.unseal(sealed), isNewerHere };
+  }
+
+  private takeOver({ files, preferences, secrets, isNewerHere }: Content): void {
     const take = <T>(shelf: Shelf, known: Map<string, T>, stored: Map<string, T>) => {
       for (const name of new Set([...known.keys(), ...stored.keys()])) {
-        if (!recent.has(idOf(shelf, name))) set(known, name, stored.get(name));
+        if (!isNewerHere(idOf(shelf, name))) set(known, name, stored.get(name));
       }
     };
     take("files", this.files, files);
@@ -275,12 +326,14 @@ export class Storage {
       return false;
     }
     this.free -= size;
-    this.recent.add(idOf(shelf, name));
+    this.noteChange(idOf(shelf, name));
     this.addToBatch({ shelf, name, value });
     if (document.hidden) soon(() => this.flush());
     else this.timer ??= setTimeout(() => this.flush(), WRITE_DELAY);
     return true;
   }
+
+  private noteChange(id: string): void { this.latestChanges.set(id, ++this.count); }
 
   private get changes(): Change[] { return [...this.unwritten].flatMap(({ changes }) => [...changes.values()]); }
 
@@ -304,13 +357,14 @@ export class Storage {
   flush(): void {
     clearTimeout(this.timer);
     this.timer = this.latest = undefined;
-    const waiting = [...this.unwritten].filter(({ isOnItsWay }) => !isOnItsWay);
+    const { database } = this, waiting = [...this.unwritten].filter(({ isOnItsWay }) => !isOnItsWay);
+    if (!database) return waiting.length ? this.flushOnceConnected() : void this.connect();
     const sound = waiting.filter(({ isDoubtful }) => !isDoubtful);
     const doubtful = waiting.filter(({ isDoubtful }) => isDoubtful);
     const attempts: Promise<void>[] = [];
     for (const batches of [sound, ...doubtful.map((batch) => [batch])]) {
       if (!batches.length) continue;
-      const transaction = this.begin();
+      const transaction = this.begin(database, "readwrite");
       if (!transaction) return this.flushOnceConnected();
       attempts.push(this.store(batches, transaction));
     }
@@ -319,7 +373,7 @@ export class Storage {
 
   private flushOnceConnected(): void {
     this.writing = this.connect().then(() => {
-      if (!this.database) return this.tryAgain();
+      if (!this.database) return;
       this.flush();
       return this.writing;
     });
@@ -355,12 +409,12 @@ export class Storage {
   }
 
   // Some browsers close their database behind a page that was hidden for long, and don't say so.
-  private begin(): IDBTransaction | undefined {
+  private begin(database: IDBDatabase, mode: IDBTransactionMode): IDBTransaction | undefined {
     try {
-      return this.database?.transaction(SHELVES, "readwrite");
+      return database.transaction(SHELVES, mode);
     } catch (error) {
       console.warn("The browser's database is opened again:", error);
-      return this.database = undefined;
+      this.leave(database);
     }
   }
 
