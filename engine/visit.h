@@ -15,8 +15,8 @@ public:
     virtual std::string ProgramDate() { return {}; }  // when the program was built, for people to read
 
     // --- How it may end ---
-    // Whether the files that it stores outlive it: some browsers refuse, or run out of room.
-    virtual bool IsRemembered() { return true; }
+    // Whether the files that it stores in that folder outlive it: some browsers refuse, or run out of room.
+    virtual bool IsRemembered(const std::string& /*folder*/) { return true; }
     // Then all that was stored so far outlives it, wherever that is possible.
     virtual void Remember(std::function<void()> onDone) { onDone(); }
     virtual void AskBeforeLeaving(bool /*asks*/) {}  // what a LeavingQuestion is for

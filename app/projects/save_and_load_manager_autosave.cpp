@@ -103,7 +103,7 @@ engine::Routine SaveAndLoadManager::StoreCopyInNextFrame(std::string copy, int s
 }
 
 bool SaveAndLoadManager::IsCopied() const {
-    return current.copy.state == current.projectHasChanges.State() && Visit::Current().IsRemembered() &&
+    return current.copy.state == current.projectHasChanges.State() && Visit::Current().IsRemembered(FOLDER) &&
            Files::Read(Folder::Persistent, RecordOf(current.copy.id));
 }
 
@@ -286,7 +286,7 @@ engine::Routine SaveAndLoadManager::WatchOverChanges() {
     constexpr double PATIENCE = 5;  // seconds in which the browser may open its store again
     const auto areInDanger = [this] {
         return current.projectHasChanges &&
-               (current.copy.isRefused || !Visit::Current().IsRemembered());
+               (current.copy.isRefused || !Visit::Current().IsRemembered(FOLDER));
     };
     const auto canSave = [] {
         return !ScenePointer::Instance()->IsTaken() && !Session::m_token.empty() && !Loading::isCovering;

@@ -323,14 +323,14 @@ TEST_F(UnsavedHomesTest, TheCopyWaitsUntilNothingIsBeingDraggedUnlessThePageClos
     EXPECT_EQ(Rooms(), 2u);
 }
 
-// A page among others of a browser, which may refuse to store anything.
+// A page among others of a browser, which may refuse to store copies of homes.
 struct TestVisit : engine::Visit {
     bool isRemembered = true, knowsOthers = true, asks = false;
     std::string name = "here", other;
 
     TestVisit() { current = this; }
     ~TestVisit() override { current = nullptr; }
-    bool IsRemembered() override { return isRemembered; }
+    bool IsRemembered(const std::string& folder) override { return isRemembered || folder != "autosaved/"; }
     void AskBeforeLeaving(bool asksNow) override { asks = asksNow; }
     std::string Name() override { return name; }
     bool KnowsOthers() override { return knowsOthers; }

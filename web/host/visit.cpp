@@ -11,7 +11,8 @@ using engine::Bytes;
 using OnDone = std::function<void()>;  // lives until the page answers
 
 EM_JS(Bytes*, PageProgramDate, (), { return Module.page.programDate(); })
-EM_JS(bool, PageIsRemembered, (), { return Module.page.isRemembered(); })
+EM_JS(bool, PageIsRemembered, (const char* folder),
+      { return Module.page.isRemembered(UTF8ToString(folder)); })
 EM_JS(void, PageRemember, (void* question), { Module.page.remember(question); })
 EM_JS(void, PageAskBeforeLeaving, (bool asks), { Module.page.askBeforeLeaving(asks); })
 EM_JS(Bytes*, PageVisit, (), { return Module.page.visit(); })
@@ -26,8 +27,8 @@ std::string Visit::ProgramDate() {
     return Text(PageProgramDate());
 }
 
-bool Visit::IsRemembered() {
-    return PageIsRemembered();
+bool Visit::IsRemembered(const std::string& folder) {
+    return PageIsRemembered(folder.c_str());
 }
 
 void Visit::Remember(std::function<void()> onDone) {

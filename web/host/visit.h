@@ -12,7 +12,7 @@ public:
     explicit Visit(Network& network) : network(network) { current = this; }
 
     std::string ProgramDate() override;
-    bool IsRemembered() override;
+    bool IsRemembered(const std::string& folder) override;
     void Remember(std::function<void()> onDone) override;
     void AskBeforeLeaving(bool asks) override;
     int MemoryLimit() override;

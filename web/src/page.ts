@@ -77,7 +77,7 @@ export class Page {
     const built = document.querySelector<HTMLElement>("[data-program]")?.dataset.built;
     return this.program.hand(built ? device.writeMoment(new Date(built)) : "");
   }
-  isRemembered(): boolean { return this.storage.isRemembered; }
+  isRemembered(folder: string): boolean { return this.storage.remembers(folder); }
   async remember(question: number): Promise<void> {
     await this.storage.remember();
     this.program.exports._VisitAnswered(question);

@@ -93,6 +93,24 @@ test("what is always refused keeps nothing else out, but what it was to replace 
   assert.deepEqual(await whatStays(page), { "next home": 4, "small home": 3 });
 });
 
+test("a browser that refuses some files still remembers others", async () => {
+  const page = await visit(() => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = function (value, name) {
+      if (value.length > 1000) throw new DOMException("Out of memory.", "DataCloneError");
+      return put.call(this, value, name);
+    };
+  });
+  const write = (name: string, size: number) => page.evaluate(async ({ name, size }) => {
+    storage.writeFile(0, name, new Uint8Array(size));
+    await storage.remember();
+    return [storage.remembers("homes/"), storage.remembers("texts/")];
+  }, { name, size });
+  assert.deepEqual(await write("texts/all", 2000), [true, false]);
+  assert.deepEqual(await write("homes/first", 1), [true, false]);
+  assert.deepEqual(await write("homes/second", 2000), [false, false]);
+});
+
 test("what takes too long doesn't count as kept until it is, and nothing newer gets lost then", async () => {
   const page = await visit();
   const other = await holdDatabase();
@@ -130,6 +148,7 @@ const LOSSES = {
 for (const [kind, lose] of Object.entries(LOSSES)) test(`a page that ${kind} still keeps files, and sees what others have left`, async () => {
   const page = await visit(watchConnection);
   await page.evaluate(lose);
+  assert.ok(await page.evaluate(() => storage.isRemembered));
   const other = await visit(), name = await other.evaluate(async () => {
     storage.writeFile(0, "home", new Uint8Array([1]));
     await storage.remember();

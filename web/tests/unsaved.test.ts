@@ -185,6 +185,35 @@ for (const [kind, refuse] of Object.entries(REFUSALS)) {
   });
 }
 
+test("nobody is warned of a browser that keeps the home, but refuses texts and closes its database", async () => {
+  const page = await site.visitor();
+  await page.addInitScript(() => {
+    const { put } = IDBObjectStore.prototype, { transaction } = IDBDatabase.prototype;
+    IDBObjectStore.prototype.put = function (value, name) {
+      if (String(name).startsWith("sheet/")) throw new DOMException("Out of memory.", "DataCloneError");
+      return put.call(this, value, name);
+    };
+    IDBDatabase.prototype.transaction = function (...what) {
+      Object.assign(globalThis, { connection: this });
+      return transaction.apply(this, what);
+    };
+  });
+  await enter(page);
+  await buildRoom(page);
+  await untilCopied(page);
+  const staysCalm = async () => {
+    await page.waitForTimeout(10_000);  // twice as long as the page waits for the browser
+    assert.ok(!await page.getByText("Este navegador no guarda copias").isVisible());
+  };
+  await staysCalm();
+  await page.evaluate(() => {
+    const { connection } = globalThis as unknown as { connection: IDBDatabase };
+    connection.close();
+    connection.onclose!(new Event("close"));
+  });
+  await staysCalm();
+});
+
 test("a home that the browser's store refuses is kept as soon as that takes it, and saved at once", async () => {
   const page = await site.visitor();
   await enter(page);

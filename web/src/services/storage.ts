@@ -10,7 +10,7 @@ type Shelf = (typeof SHELVES)[number];
 type Store = (typeof STORES)[number];
 const WRITE_DELAY = 50;  // milliseconds: what belongs together is written together
 const PATIENCE = 8000;   // milliseconds in which the database has to open
-const SHORT_PATIENCE = 2000;  // and to write, or to tell what other pages have changed
+const SHORT_PATIENCE = 2000;  // and to write, to open again, or to tell what other pages have changed
 const NEXT_TRY = 1000, LONGEST_BREAK = 60_000;  // after a failure; twice as long after each further one
 
 interface Sealed { nonce: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
@@ -117,6 +117,7 @@ export class Storage {
 
   private database?: IDBDatabase;
   private connecting?: Promise<void>;
+  private isRefused = true;               // it can't be opened, or not in time
   private seal?: Seal;
   private sealing = Promise.resolve();
   private free = Infinity;
@@ -139,9 +140,13 @@ export class Storage {
   }
 
   // Whether the files that are written outlive the page.
-  get isRemembered(): boolean {
-    const isLosing = ({ changes, isDoubtful }: Batch) => isDoubtful && [...changes.values()].some(({ shelf }) => shelf === "files");
-    return this.database !== undefined && ![...this.unwritten].some(isLosing);
+  get isRemembered(): boolean { return this.remembers(""); }
+
+  // Whether those do whose names begin like this. What the database has stays there while it is opened again.
+  remembers(start: string): boolean {
+    const isAtRisk = ({ shelf, name }: Change) => shelf === "files" && name.startsWith(start);
+    const isLosing = ({ changes, isDoubtful }: Batch) => isDoubtful && [...changes.values()].some(isAtRisk);
+    return !this.isRefused && ![...this.unwritten].some(isLosing);
   }
 
   // Until all that has changed so far does so, or can't.
@@ -243,12 +248,20 @@ export class Storage {
   // --- The database ---
 
   private connect(): Promise<void> {
-    return this.connecting ??= this.load()
+    if (this.connecting) return this.connecting;
+    const doubt = () => { this.isRefused = true; };
+    const patience = setTimeout(doubt, SHORT_PATIENCE);
+    return this.connecting = this.load()
+      .then(() => { this.isRefused = false; })
       .catch((error) => {
         console.warn("Nothing will be remembered:", error);
+        doubt();
         this.tryAgain();
       })
-      .finally(() => { this.connecting = undefined; });
+      .finally(() => {
+        clearTimeout(patience);
+        this.connecting = undefined;
+      });
   }
 
   private async load(): Promise<void> {
