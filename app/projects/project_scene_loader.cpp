@@ -115,7 +115,10 @@ static std::string WhyNotOpened() {
 static Promise<OpenedProject> LoadCopy(const SceneRecord& record) {
     using engine::Visit;
     Visit::Current().TakeName(record->_id);
-    const auto found = SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons(Visit::LONG_PATIENCE);
+    // A copy is named after its visit. One of this visit is there in any case.
+    const bool isOwn = record->_id.starts_with(Visit::Current().Name());
+    const double patience = isOwn ? Visit::SHORT_PATIENCE : Visit::LONG_PATIENCE;
+    const auto found = SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons(patience);
     return found.Then([record](const SceneRecords& all) {
         UIEvents::Trigger_HideLoading();
         const bool isThere =
