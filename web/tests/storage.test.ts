@@ -165,6 +165,44 @@ for (const [kind, lose] of Object.entries(LOSSES)) test(`a page that ${kind} sti
   assert.deepEqual(looks, [[false, 1], [false, 1]]);
 });
 
+test("a browser that closes its database again and again isn't asked for it all the time", async () => {
+  const page = await visit(() => {
+    const { open } = indexedDB;
+    let count = 0;
+    IDBFactory.prototype.open = function (...what) {
+      const request = open.apply(this, what);
+      count++;
+      const close = () => request.result.onclose?.(new Event("close"));
+      request.addEventListener("success", () => setTimeout(close, 20));
+      return request;
+    };
+    Object.assign(globalThis, { countOpenings: () => count });
+  });
+  await page.waitForTimeout(2000);
+  assert.ok(await page.evaluate(() => (globalThis as unknown as { countOpenings(): number }).countOpenings()) < 5);
+});
+
+test("who asks again and again while the database hangs doesn't read all of it each time", async () => {
+  const page = await visit(() => {
+    const { getAll } = IDBObjectStore.prototype;
+    Object.assign(globalThis, { readings: 0 });
+    IDBObjectStore.prototype.getAll = function (...what) {
+      if (this.name === "files") (globalThis as unknown as { readings: number }).readings++;
+      return getAll.apply(this, what);
+    };
+  });
+  const other = await holdDatabase();
+  const readings = await page.evaluate(async () => {
+    const before = (globalThis as unknown as { readings: number }).readings;
+    for (let look = 0; look < 10; look++) await storage.refresh(20);
+    return (globalThis as unknown as { readings: number }).readings - before;
+  });
+  assert.equal(readings, 1);
+  await other.release();
+  await page.evaluate(() => storage.refresh());
+  assert.ok(await page.evaluate(() => storage.knowsOthers));
+});
+
 test("nobody counts as gone while the database doesn't tell what they have left", async () => {
   const page = await visit(), other = await holdDatabase();
   const isGoingOn = (patience: number) => page.evaluate(async (patience) => {

@@ -114,6 +114,8 @@ export class Storage {
   private others?: Set<string>;  // visits in other pages, and the names that they have taken; none: nobody knows
   private looks = 0;             // at what other pages do
   private latestLook = 0;        // which has seen all
+  private reading: Promise<unknown> = Promise.resolve();  // the latest for such a look
+  private nextReading?: Promise<Content>;                 // which hasn't begun
 
   private database?: IDBDatabase;
   private connecting?: Promise<void>;
@@ -218,7 +220,7 @@ export class Storage {
 
   // Who has left before the files are read has changed nothing since. Who comes meanwhile may have files among them.
   private async look(number: number): Promise<void> {
-    const before = await this.findOthers(), content = await this.readAgain(), after = await this.findOthers();
+    const before = await this.findOthers(), content = await this.readSoon(), after = await this.findOthers();
     if (number < this.latestLook) return;  // a later one was quicker
     this.latestLook = number;
     this.takeOver(content);
@@ -266,10 +268,10 @@ export class Storage {
 
   private async load(): Promise<void> {
     const database = await openDatabase();
-    // The user has deleted what this site keeps, or the browser has lost hold of it.
+    // The user has deleted what this site keeps, or the browser has lost hold of it, maybe again and again.
     database.onversionchange = database.onclose = () => {
       this.leave(database);
-      void this.connect();
+      this.tryAgain();
     };
     // Some browsers don't encrypt without a secure connection, or store no keys in private windows.
     this.seal = await Seal.open(database).catch((error) => void console.warn("No sign-in will be remembered:", error));
@@ -288,6 +290,17 @@ export class Storage {
   private leave(database: IDBDatabase): void {
     database.close();
     if (this.database === database) this.database = undefined;
+  }
+
+  // One after the other, since each takes the whole database into memory. Who asks meanwhile gets the next one.
+  private readSoon(): Promise<Content> {
+    const untilFree = () => Promise.race([this.reading, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+    return this.nextReading ??= untilFree().then(() => {
+      this.nextReading = undefined;
+      const reading = this.readAgain();
+      this.reading = reading.catch(() => {});  // who has asked learns of it
+      return reading;
+    });
   }
 
   private async readAgain(): Promise<Content> {
