@@ -19,14 +19,14 @@ before(async () => {
 });
 beforeEach(async () => {
   visitor = await browser.newContext();
-  await visitor.route("http://localhost/", (route) => route.fulfill({ contentType: "text/html", body: "" }));
+  await visitor.route(/^http:/, (route) => route.fulfill({ contentType: "text/html", body: "" }));
 });
 afterEach(() => visitor.close());
 after(() => browser?.close());
 
-async function visit(trouble = () => {}): Promise<Page> {
+async function visit(trouble = () => {}, address = "http://localhost/"): Promise<Page> {
   const page = await visitor.newPage();
-  await page.goto("http://localhost/");
+  await page.goto(address);
   await page.evaluate(trouble);
   await page.addScriptTag({ content: script });
   await page.evaluate(async () => Object.assign(globalThis, { storage: await site.Storage.open() }));
@@ -163,6 +163,18 @@ for (const [kind, lose] of Object.entries(LOSSES)) test(`a page that ${kind} sti
     }));
   }, name);
   assert.deepEqual(looks, [[false, 1], [false, 1]]);
+});
+
+test("without a secure connection, too, a page counts as gone once it is", async () => {
+  const address = "http://home.test/", page = await visit(() => {}, address), other = await visit(() => {}, address);
+  const name = await other.evaluate(() => storage.visit);
+  const isGoingOn = () => page.evaluate(async (name) => {
+    await storage.refresh();
+    return [storage.knowsOthers, storage.isGoingOn(name)];
+  }, name);
+  assert.deepEqual(await isGoingOn(), [true, true]);
+  await other.close();
+  assert.deepEqual(await isGoingOn(), [true, false]);
 });
 
 test("a browser that closes its database again and again isn't asked for it all the time", async () => {

@@ -1,5 +1,6 @@
 // Files, preferences and secrets. The program reads and writes them in memory; the browser's database follows. All pages
 // of the application share it.
+import { RollCall } from "./roll_call.ts";
 import { soon } from "./soon.ts";
 import { TemporaryFiles } from "./temporary_files.ts";
 
@@ -111,6 +112,7 @@ export class Storage {
   private readonly folders = [this.files, new TemporaryFiles()];
 
   readonly visit = [...crypto.getRandomValues(new Uint32Array(2))].map((part) => part.toString(36)).join("");
+  private readonly rollCall = navigator.locks ? undefined : new RollCall(this.visit);
   private others?: Set<string>;  // visits in other pages, and the names that they have taken; none: nobody knows
   private looks = 0;             // at what other pages do
   private latestLook = 0;        // which has seen all
@@ -228,7 +230,8 @@ export class Storage {
   }
 
   private async findOthers(): Promise<string[]> {
-    const { held = [] } = await navigator.locks?.query() ?? {};
+    if (this.rollCall) return this.rollCall.findOthers();
+    const { held = [] } = await navigator.locks.query();
     const own = held.find(({ name }) => name === this.visit)?.clientId;
     return held.filter(({ clientId }) => clientId !== own).map(({ name }) => name!);
   }
