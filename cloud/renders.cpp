@@ -84,7 +84,6 @@ Json Describe(Service& service, const Job& job) {
     render["stopRender"] = job.isStopped;
     const auto order = job.ended == 0 ? RenderOrder::Stored(job.render) : std::nullopt;
     if (order) render["timeLimit"] = std::to_string(order->SecondsAllowed());
-    render["launchTime"] = Time(job.launched);  // until then its client may take it back
     render["startTime"] = Time(job.started);
     render["endTime"] = Time(job.ended);
     render["notes"] = job.notes;  // what is missing in the picture, and why
@@ -179,7 +178,9 @@ void LaunchJob(Call& call, Service& service) {
             return call.Refuse(409, "The description of the home hasn't arrived yet");
         }
         service.renders.Join(job->account);
-        service.database.Change("UPDATE jobs SET launched = ? WHERE id = ?", {Now(), job->id});
+        // Later than it was created: clients see by that whether they may still take it back.
+        service.database.Change("UPDATE jobs SET launched = max(?, created + 1) WHERE id = ?",
+                                {Now(), job->id});
         transaction.Commit();
         service.renders.Wake();
     }

@@ -102,9 +102,13 @@ TEST_F(RendersTest, AnOrderBecomesAPicture) {
         echo fine > picture.jpg)"),
               200);
     EXPECT_FALSE(HasEnded(Read(id)));
-    EXPECT_EQ(Read(id).at("launchTime").at("_seconds"), 0) << "its client may still take it back";
+    const auto isAsCreated = [&] {
+        const Json now = Json::parse(client->Get("/api/jobs/" + id)->body);
+        return now.at("updateTime") == now.at("createtime");
+    };
+    EXPECT_TRUE(isAsCreated()) << "its client may still take it back";
     EXPECT_EQ(Launch(id), 200);
-    EXPECT_GT(Read(id).at("launchTime").at("_seconds"), 0);
+    EXPECT_FALSE(isAsCreated()) << "also within the same second";
 
     const Json render = WaitFor(id, HasBegun);
     EXPECT_EQ(render.at("progress"), "0.2500");

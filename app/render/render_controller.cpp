@@ -65,11 +65,11 @@ Promise<> RenderController::LaunchRender(const std::string& jobId) {
     WebApi::Instance()->StartRender(jobId, [this, jobId, launched](bool isDone) {
         if (isDone) return launched.Resolve();
         // The answer may have got lost.
-        GetJobById(jobId)
-            .Then([launched](const State& job) {
-                if (job && job->WasLaunched()) launched.Resolve();
-            })
-            .WhenSettled([launched](const auto&) { launched.Reject("The render can't be started"); });
+        GetJobById(jobId).WhenSettled([launched](const Promise<State>& job) {
+            const bool isKnown = job.State() == engine::PromiseState::Resolved;
+            if (isKnown && !(job.Get() && job.Get()->WasNeverLaunched())) return launched.Resolve();
+            launched.Reject("The render can't be started");
+        });
     });
     return launched;
 }

@@ -247,7 +247,7 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     const auto launch = [&] { return service.LaunchRender(state->jobId); };
     const bool isListed = !Failed(co_await stored);
     const bool hasArrived = isListed && !Failed(co_await Insist(errand, upload));
-    if (hasArrived) UnsentOrders::Forget(*record);
+    if (hasArrived) co_await UnsentOrders::Forget(*record);
     if (hasArrived && !Failed(co_await Insist(errand, launch))) co_return;
     if (!isStopped) isListed && !hasArrived ? TellLostHome() : TellRefusal();
     UIEvents::Trigger_RenderGone(state->jobId);

@@ -64,6 +64,8 @@ protected:
         if (path.starts_with("scene/")) scene = request.body;
         if (const auto told = answers.find(call); told != answers.end())
             return TestNetwork::Answer(200, told->second);
+        if (request.verb == "GET")
+            return TestNetwork::Answer(200, "{" + created + R"(, "renders": {"1": {}}})");
         if (call != "POST jobs") return TestNetwork::Answer(200, "{}");
         job = Parse(request.body);
         const std::string id = std::to_string(++jobs);
@@ -100,6 +102,7 @@ protected:
     }
 
     const RenderOrder large{.resolution = {1920, 1080}, .samplingLevel = 150};
+    const std::string created = R"("createtime": {"_seconds": 5}, "updateTime": {"_seconds": 5})";
     int jobs = 0;
     engine::Json job;     // as it was ordered last
     engine::Bytes scene;  // as it was sent last
@@ -359,28 +362,49 @@ TEST_F(RenderOrderingTest, OnlyWhatTheServiceHasNeverLaunchedIsTakenBack) {
     engine::Visit::current = &visit;
     SaveProject();
     application->network.held = "/api/scene/";
-    const std::pair<std::string, bool> states[] = {
-        {R"("launchTime": {"_seconds": 5})", false},  // it waits for its turn
-        {R"("startTime": {"_seconds": 5})", false},
-        {R"("endTime": {"_seconds": 5})", false},
-        {R"("launchTime": {"_seconds": 0})", true},
-        {R"("error": ["The home hasn't arrived"], "endTime": {"_seconds": 5})", true}};
-    for (const auto& [state, isTakenBack] : states) {
+    const std::string changed = R"("createtime": {"_seconds": 5}, "updateTime": {"_seconds": 6})";
+    const std::tuple<std::string, std::string, bool> states[] = {
+        {changed, "", false},               // it waits for its turn
+        {R"("name": "Salon")", "", false},  // nobody knows
+        {created, R"("progress": "a half")", false},
+        {created, R"("startTime": {"_seconds": 5})", false},
+        {created, R"("endTime": {"_seconds": 5})", false},
+        {created, "", true},
+        {changed, R"("error": ["The home hasn't arrived"], "endTime": {"_seconds": 6})", true}};
+    for (const auto& [times, state, isTakenBack] : states) {
         visit.name = "first";
         const std::string id = std::to_string(jobs + 1), question = "GET jobs/" + id;
         RenderManager::MakeRender(large);
         WaitForCall("POST scene/" + id);
         visit.name = "second";
-        answers[question] = R"({"_id": ")" + id + R"(", "renders": {"1": {)" + state + "}}}";
+        answers[question] = "{" + times + R"(, "renders": {"1": {)" + state + "}}}";
         refusals = {{question, 500}};
         UnsentOrders::WithdrawThoseOfEarlierVisits();
         application->Seconds(4);
         EXPECT_THAT(calls, testing::Not(testing::Contains("DELETE jobs/" + id))) << "nobody knows yet";
         refusals.clear();
         application->Seconds(10);
-        EXPECT_EQ(std::count(calls.begin(), calls.end(), "DELETE jobs/" + id), isTakenBack) << state;
+        EXPECT_EQ(std::count(calls.begin(), calls.end(), "DELETE jobs/" + id), isTakenBack) << times << state;
         EXPECT_THAT(application->storage.List(engine::Folder::Persistent, "orders"), IsEmpty());
     }
+    engine::Visit::current = nullptr;
+}
+
+// Else the next visit would take it back, should the page be closed right then.
+TEST_F(RenderOrderingTest, AnOrderIsLaunchedOnceTheDeviceHasForgottenIt) {
+    struct : engine::Visit {
+        std::function<void()> remembered;
+        void Remember(std::function<void()> onDone) override { remembered = std::move(onDone); }
+    } visit;
+    SaveProject();
+    engine::Visit::current = &visit;
+    RenderManager::MakeRender(large);
+    WaitFor([&] { return visit.remembered != nullptr; });
+    EXPECT_THAT(application->storage.List(engine::Folder::Persistent, "orders"), IsEmpty());
+    application->Seconds(1);
+    EXPECT_EQ(calls.back(), "POST scene/1");
+    visit.remembered();
+    WaitForCall("POST jobs/1/render");
     engine::Visit::current = nullptr;
 }
 
@@ -388,7 +412,8 @@ TEST_F(RenderOrderingTest, OnlyWhatTheServiceHasNeverLaunchedIsTakenBack) {
 TEST_F(RenderOrderingTest, AnOrderThatWasLaunchedHasntFailedWhenTheAnswerGetsLost) {
     SaveProject();
     refusals = {{"POST jobs/1/render", 500}};
-    answers["GET jobs/1"] = R"({"_id": "1", "renders": {"1": {"launchTime": {"_seconds": 5}}}})";
+    answers["GET jobs/1"] = R"({"createtime": {"_seconds": 5}, "updateTime": {"_seconds": 6},
+                                "renders": {"1": {}}})";
     RenderManager::MakeRender(large);
     WaitForCall("GET jobs/1");
     application->Seconds(1);

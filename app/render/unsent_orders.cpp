@@ -25,18 +25,21 @@ void UnsentOrders::Remember(const RenderButtonJson& order) {
     Files::WriteText(Folder::Persistent, FileOf(order), engine::WriteJson(order));
 }
 
-void UnsentOrders::Forget(const RenderButtonJson& order) {
+engine::Promise<> UnsentOrders::Forget(const RenderButtonJson& order) {
     Files::Delete(Folder::Persistent, FileOf(order));
+    engine::Promise<> forgotten;
+    Visit::Current().Remember([forgotten] { forgotten.Resolve(); });
+    return forgotten;
 }
 
-// Rejects while the service doesn't say whether it was launched.
+// Rejects while the service doesn't answer.
 static engine::Promise<> RemoveUnlessLaunched(const RenderButtonJson& order) {
     engine::Promise<> removed;
     RenderManager::GetRenderState(order.jobId).WhenSettled([order, removed](const auto& job) {
         const bool isKnown = job.State() == engine::PromiseState::Resolved;
         if (!isKnown && job.Reason() != ServerEndpointCall::ResourceNotFound)
             return removed.Reject(job.Reason());
-        if (isKnown && job.Get() && job.Get()->WasLaunched()) return removed.Resolve();
+        if (isKnown && !(job.Get() && job.Get()->WasNeverLaunched())) return removed.Resolve();
         RenderManager::RemoveRender(*RenderState::Of(order)).PassTo(removed);
     });
     return removed;

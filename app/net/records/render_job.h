@@ -29,6 +29,8 @@ struct RenderJobData {
 struct RenderTime {
     int64_t _seconds = 0, _nanoseconds = 0;  // since 1970; 0: not yet
 
+    bool operator==(const RenderTime&) const = default;
+
     ZELMORA_RECORD(RenderTime, _seconds, _nanoseconds)
 };
 
@@ -39,11 +41,11 @@ struct RenderArguments : RenderArgumentsBase {
     engine::OptionalText progress, secondsLeft;  // numbers with a decimal point; progress goes to 1
     bool stopRender = false;
     engine::OptionalText timeLimit;
-    RenderTime launchTime, startTime, endTime;
+    RenderTime startTime, endTime;
     std::vector<engine::OptionalText> notes;  // each about a product that the picture lacks
 
     ZELMORA_DERIVED_RECORD(RenderArguments, RenderArgumentsBase, error, outputVli, previewReady, progress,
-                           secondsLeft, stopRender, timeLimit, launchTime, startTime, endTime, notes)
+                           secondsLeft, stopRender, timeLimit, startTime, endTime, notes)
 };
 
 struct RenderJobOutputData {

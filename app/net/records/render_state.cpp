@@ -18,8 +18,8 @@ bool RenderState::HasLostHome() const {
     return error && *error == std::vector<engine::OptionalText>{HOME_NOT_ARRIVED};
 }
 
-bool RenderState::WasLaunched() const {
-    return !HasLostHome() && (launchTime != 0 || startTime != 0 || IsFinished());
+bool RenderState::WasNeverLaunched() const {
+    return HasLostHome() || (isAsCreated && startTime == 0 && !IsFinished());
 }
 
 std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
@@ -28,10 +28,10 @@ std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
     RenderState state;
     state.name = job.name;
     state.jobId = job._id;
+    state.isAsCreated = job.createtime._seconds != 0 && job.updateTime == job.createtime;
     state.renderId = renderId;
     state.fileId = render.outputImage;
     state.outputVli = render.outputVli;
-    state.launchTime = render.launchTime._seconds;
     state.startTime = render.startTime._seconds;
     state.endTime = render.endTime._seconds;
     state.previewReady = render.previewReady;

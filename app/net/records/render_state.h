@@ -12,8 +12,9 @@ struct RenderButtonJson;
 
 struct RenderState {
     std::string name, jobId, renderId;
-    std::string fileId, outputVli;  // the picture's file name; a working file of the service
-    std::time_t launchTime = 0, startTime = 0, endTime = 0;  // 0: not yet
+    std::string fileId, outputVli;           // the picture's file name; a working file of the service
+    std::time_t startTime = 0, endTime = 0;  // 0: not yet
+    bool isAsCreated = false;                // the service says that nothing has happened to the job since
     bool previewReady = false;
     float progress = -1;  // the share of the work that is done, 0 to 1
     int32_t sl = -1;      // sampling level
@@ -25,7 +26,8 @@ struct RenderState {
 
     bool IsFinished() const { return error || endTime != 0; }
     bool HasLostHome() const;  // the page was closed before all of the home had been sent
-    bool WasLaunched() const;  // its picture is made, or has its turn later
+    // For certain. A picture that waits for its turn has no start yet either, but its job has changed.
+    bool WasNeverLaunched() const;
 
     // Of the job's first render; null when it has none. Throws when a number can't be read.
     static std::shared_ptr<RenderState> Of(const RenderJobOutputData& job);
