@@ -177,6 +177,7 @@ public:
         if (home.size.IsEmpty()) home.size.Include(eye);
         home.isSeenFromOutside = !home.size.Contains(eye);
         if (home.isSeenFromOutside) AddGround();
+        for (Lamp& lamp : home.lamps) KeepInRoom(lamp);
         FindRooms();
         AddLeastLight();
         home.solidCount =
@@ -210,6 +211,18 @@ private:
         Add(ground, ground.parts[0], Matrix4(), IsDay() ? paper : Variant(paper, [](Surface& dark) {
                 dark.color = {0.16f, 0.2f, 0.28f};
             }));
+    }
+
+    // On the walk a lamp shines from its middle, so the next room stays dark where a wide one reaches through
+    // the wall. What is there leaves its light to the rest.
+    void KeepInRoom(Lamp& lamp) const {
+        Vector3 middle;
+        for (const Vector3 place : lamp.places) middle += place / static_cast<float>(lamp.places.size());
+        const auto room = Covering(floors, middle);
+        if (!room) return;
+        const auto end = std::remove_if(lamp.places.begin(), lamp.places.end(),
+                                        [&](Vector3 place) { return !Covers(floors[*room], place); });
+        if (end != lamp.places.begin()) lamp.places.erase(end, lamp.places.end());
     }
 
     // A room is a floor below a ceiling. Those within another room have no panel of their own, but leave a
@@ -260,18 +273,20 @@ private:
 
     // The one above or below the place.
     static std::optional<size_t> Covering(const std::vector<Plane>& planes, Vector3 place) {
-        const auto covers = [&](const Plane::value_type& triangle) {
+        for (size_t i = 0; i < planes.size(); ++i) {
+            if (Covers(planes[i], place)) return i;
+        }
+        return std::nullopt;
+    }
+    static bool Covers(const Plane& plane, Vector3 place) {
+        return std::any_of(plane.begin(), plane.end(), [&](const Plane::value_type& triangle) {
             const auto side = [&](Vector3 from, Vector3 to) {
                 return Vector3::Cross(to - from, place - from).y;
             };
             const auto& [a, b, c] = triangle;
             const auto [least, most] = std::minmax({side(a, b), side(b, c), side(c, a)});
             return least >= 0 || most <= 0;
-        };
-        for (size_t i = 0; i < planes.size(); ++i) {
-            if (std::any_of(planes[i].begin(), planes[i].end(), covers)) return i;
-        }
-        return std::nullopt;
+        });
     }
 
     // The higher a picture is, the more upright people hold the sensor.

@@ -656,6 +656,32 @@ TEST_F(WorkerTest, HoweverWideALampIsItsLightStaysOnThisSideOfTheWall) {
     EXPECT_NEAR(lightAt("rail", before) / lightAt("lamp", before), 1, 0.1f) << "as bright as a single bulb";
 }
 
+TEST_F(WorkerTest, ALampThatReachesThroughAWallShinesInTheRoomOfItsMiddle) {
+    BeginNight();
+    const auto lightNextDoor = [&](float middle) {
+        Look({0, 1, -2}, {});
+        for (const float side : {0.95f, 1.05f}) AddWall({-2, 0, side}, {4, 0, 0}, {0, 3, 0});
+        AddLamp("rail", {0, 1.5f, middle});
+        description["sceneTree"]["root"]["children"].back()["transform"] =
+            Place({0, 1.5f, middle}, {0, 90, 0});
+        AddFloor(-3, 1);
+        AddFloor(1, 4);
+        const Home home = ReadHome(description, shop, 1);
+        const Scene scene(home, 1);
+        const LightSources sources(home, scene, 1);
+        float sum = 0;
+        for (uint32_t ray = 0; ray < 1024; ++ray) {
+            Dice dice(0, ray);
+            sum += Grey(sources.FromLamps({0, 1.5f, 3.5f}, Vector3::Back(), FAINT, 0, dice));
+        }
+        return sum;
+    };
+    const float free = lightNextDoor(1.6f);
+    EXPECT_EQ(lightNextDoor(0.7f), 0);
+    EXPECT_GT(lightNextDoor(1.3f), 0.5f * free) << "all of its light, from what is in the room";
+    EXPECT_GT(lightNextDoor(1.02f), 0.3f * free) << "also when its middle is in the wall";
+}
+
 // Light is looked for from cubes a metre wide, which begin where the home does.
 TEST_F(WorkerTest, ALampLightsAWallAlsoWhereOnlyASliverOfItsCubeIsInTheRoom) {
     description["environment"]["sun"]["sunType"] = "disabled";
