@@ -20,6 +20,7 @@ namespace {
 
 constexpr float SUNLIGHT = 12.7f;      // thousands of lux in a sun power of one
 constexpr float CLOUDED = 1;           // power below which the sun's light comes from the whole sky
+constexpr float SET = -0.1f;           // height below which the sun gives no light
 constexpr float EVENING_COLOR = 0.5f;  // of the sun's, in all that it shines on outdoors when it is low
 constexpr float USED_TO = 5500;        // kelvin
 constexpr float TAKEN = 1.35f;         // times the least light, since what stands around keeps some off
@@ -73,11 +74,11 @@ void Sky::ReadSun(const Json& environment) {
     }
     if (!environment.contains("locationAndTime") || !environment.at("locationAndTime").contains("direction"))
         return;
-    toSun = SoundVector(environment.at("locationAndTime").at("direction"));
+    toSun = SoundVector(environment.at("locationAndTime").at("direction")).Normalized();
+    if (kind != "physical" || toSun.LengthSquared() == 0 || toSun.y < SET) return;
     // Days begin and end with the sun on the horizon, or just below by rounding.
     toSun.y = std::max(toSun.y, 0.f);
     toSun = toSun.Normalized();
-    if (kind != "physical" || toSun.LengthSquared() == 0) return;
     const Vector3 color = ColorOfKelvin(SoundOr(sun, "sunTemperature", USED_TO));
     const float power = std::clamp(Sound(sun.at("sunPower")), 0.f, 100.f);
     if (power < CLOUDED) {

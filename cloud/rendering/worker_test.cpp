@@ -464,6 +464,9 @@ TEST_F(WorkerTest, ASunOnTheHorizonLightsARoomAsOneJustAboveIt) {
                 EXPECT_NEAR(seen[i] / above[i], 1, 0.1f) << power << " " << height << i;
         }
     }
+    description["environment"]["sun"]["sunPower"] = 1.5;
+    description["environment"]["locationAndTime"]["direction"] = Vector({0, -0.5f, 1});
+    EXPECT_FALSE(ReadHome(description, shop, 1).sky.HasSun()) << "once it has set";
 }
 
 TEST_F(WorkerTest, ThinMetalHasNoDarkEdges) {
