@@ -139,7 +139,10 @@ Vector3 TintOf(const Photograph& picture) {
         const float told = least / (Highest(color) + DARKEST_COLOR) * std::min(all / (3 * usual), 1.f);
         sum += (light * (told * told / all) + Vector3::One() * DOUBT) * InRoom(pixel.behindGlass * share);
     }
-    return sum / Grey(sum);
+    // Warm lamps and skies of any colour light a room within these. What goes beyond comes of paint all
+    // around, and white things take on some of that.
+    constexpr Vector3 LEAST{0.7f, 0.75f, 0.2f}, MOST{2, 1.1f, 5};
+    return Vector3::Min(Vector3::Max(sum / Grey(sum), LEAST), MOST);
 }
 
 Vector3 Balance(Vector3 tint, float evening) {

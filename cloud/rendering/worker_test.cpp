@@ -408,6 +408,22 @@ TEST_F(WorkerTest, WhiteThingsAreWhiteBeforeAnyWall) {
     }
 }
 
+// Eyes get used to lamps and skies, but not to paint all around.
+TEST_F(WorkerTest, WhiteThingsInAPaintedRoomTakeOnALittleOfItsColor) {
+    BeginNight();
+    const auto cupboard = [&](const char* walls) {
+        Look({0, 1.5f, 0.9f}, {0, 180, 0});
+        AddRoom(walls);
+        AddWall({-0.5f, 0, -2.5f}, {1, 0, 0}, {0, 2, 0});
+        AddLamp("lamp", {0, 2.5f, -0.5f}, 1, "warm");
+        return Take(8).Color(0.45f, 0.55f, 0.45f, 0.7f);
+    };
+    const Vector3 usual = cupboard(""), seen = cupboard("red");
+    const float redder = seen.x / seen.y / (usual.x / usual.y);
+    EXPECT_GT(redder, 1.1f);
+    EXPECT_LT(redder, 2);
+}
+
 TEST_F(WorkerTest, APictureOfNothingButARedWallIsRed) {
     Look({0, 1, -1}, {});
     AddWall({-5, -5, 1}, {10, 0, 0}, {0, 10, 0}, "red");
