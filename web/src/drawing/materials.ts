@@ -254,7 +254,7 @@ export class Materials {
       material.normalMap = this.textures.get(told.normalMap);
       material.roughnessMap = this.textures.get(told.roughnessMap);
       material.emissiveMap = this.textures.get(told.emissionMap);
-      const isClear = told.blend === BlendMode.Transparent, mirrors = told.metallic > 0.5 || entry === this.ofMany;
+      const isClear = told.blend === BlendMode.Transparent, mirrors = told.metallic > 0 || entry === this.ofMany;
       material.defines = { STANDARD: "", ...(isClear && { CLEAR: "" }), ...(mirrors && { MIRRORS: "" }), ...(this.hasOcclusion && { OCCLUDED: "" }) };
     }
     const after = [material.map, material.alphaTest > 0, material.side];

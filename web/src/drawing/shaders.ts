@@ -61,6 +61,23 @@ function replaced(text: string, part: string | RegExp, by: string): string {
 THREE.ShaderChunk.shadowmap_pars_fragment = "uniform float grain;\n" + replaced(THREE.ShaderChunk.shadowmap_pars_fragment,
   "interleavedGradientNoise( gl_FragCoord.xy )", "interleavedGradientNoise( gl_FragCoord.xy + 5.588238 * grain )");
 
+// Of each light's shadow a surface looks at five places around a pixel, each pixel in a circle that is turned another way. Only that
+// turn is reckoned there, not the five ways.
+const GOLDEN_ANGLE = 2.399963229728653, TAPS = 5;
+const tap = (i: number) => [Math.cos, Math.sin].map((part) => (part(i * GOLDEN_ANGLE) * Math.sqrt((i + 0.5) / TAPS)).toFixed(7));
+const SHADOWS = /* glsl */`
+  const vec2 TAPS[ ${TAPS} ] = vec2[ ${TAPS} ]( ${Array.from({ length: TAPS }, (_, i) => `vec2( ${tap(i)} )`)} );
+  mat2 turnedBy( float angle ) {
+    float along = cos( angle ), across = sin( angle );
+    return mat2( along, across, - across, along );
+  }
+  ${replaced(replaced(THREE.ShaderChunk.shadowmap_pars_fragment,
+    /float phi = (.*);/g, "mat2 turn = turnedBy( $1 );"), /vogelDiskSample\( (\w), 5, phi \)/g, "turn * TAPS[ $1 ]")}`;
+
+// What is no metal at all, as most things are, reflects nothing as metals do.
+const SCATTERING = replaced(THREE.ShaderChunk.lights_physical_pars_fragment,
+  /computeMultiscattering\( material\.dfg, material\.diffuseColor, .*;/g, "#ifdef MIRRORS\n$&\n#endif");
+
 // The film that photographs are taken on, too, and what eyes make of the colour of the room's light.
 THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemapping_pars_fragment,
   "vec3 CustomToneMapping( vec3 color ) { return color; }", /* glsl */`
@@ -134,7 +151,7 @@ const REFLECTIONS = /* glsl */`
   // Without a picture of the occlusion, what stands on a floor still darkens it, and its own foot.
   float openAboveFloor() {
     vec2 at = ( place.xz - floorArea.xy ) / floorArea.zw * vec2( 1.0, - 1.0 ) + 0.5;
-    return 1.0 - 0.85 * texture2D( floorShade, at ).r * exp( - 9.0 * max( place.y - roomLowest.y, 0.0 ) );
+    return 1.0 - 0.85 * textureLod( floorShade, at, 0.0 ).r * exp( - 9.0 * max( place.y - roomLowest.y, 0.0 ) );
   }
   vec3 lightFromAround( vec3 normal ) {
     #ifdef FACES_ONE_WAY
@@ -242,7 +259,8 @@ function once(change: (text: string) => string): (text: string) => string {
 
 const ROOM_PARTS = {
   "#include <envmap_physical_pars_fragment>": REFLECTIONS,
-  "#include <lights_physical_pars_fragment>": `#include <lights_physical_pars_fragment>\n${LIGHT_FROM_ROOM_LAMPS}`,
+  "#include <shadowmap_pars_fragment>": SHADOWS,
+  "#include <lights_physical_pars_fragment>": `${SCATTERING}\n${LIGHT_FROM_ROOM_LAMPS}`,
   "#include <lights_fragment_begin>": LIGHT_FROM_LAMPS,
   "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
   "#include <aomap_fragment>": OCCLUSION,
