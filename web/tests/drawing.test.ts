@@ -683,6 +683,14 @@ test("nothing that can be seen is left out, wherever one stands in a home", asyn
       for (const [from, to, hole, height, material] of faces) home.push(...wallFace(number++, from, to, hole, height, material));
     }
   }
+  // Some rooms have a ceiling, which things hang through or lie on.
+  for (const [x, z] of [[0.1, 0.1], [4.1, 3.1], [8.1, 3.1]]) {
+    const vertices = [[x, z], [x + 3.8, z], [x + 3.8, z + 2.8], [x, z + 2.8]].flatMap(([x, z]) => [x, 2.2, z]);
+    home.push(
+      ["Mesh", { number: number + 1000, vertices, lowest: vertices.slice(0, 3), highest: vertices.slice(6, 9) }],
+      ["MeshPart", { mesh: number + 1000, triangles: [0, 1, 2, 0, 2, 3] }], ["Place", { number, pose: IDENTITY }], ["Show", { number, shown: 1 }],
+      ["Surface", { number: number++, mesh: number + 999, materials: [300], castsShadows: 1, receivesShadows: 1 }]);
+  }
   // Things stand in rooms, in front of windows and in doors, but not close behind walls: computers draw edges not quite
   // where they are.
   for (let i = 0; i < 160; i++) {

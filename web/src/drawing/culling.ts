@@ -26,9 +26,10 @@ export class Culling {
     const eye = new THREE.Vector3(x, y, z).divideScalar(w), corner = new THREE.Vector3(1, 1, -1).applyMatrix4(projectionMatrixInverse);
     const nearest = corner.distanceTo(eye);
     eye.applyMatrix4(matrixWorld);
-    const around = Math.abs(w) > 1e-6 ? shown.filter(({ bounds: { min, max } }) => min.y < eye.y && eye.y < max.y) : [];
+    const hiding = Math.abs(w) > 1e-6 ? shown : [], around = hiding.filter(({ bounds: { min, max } }) => min.y < eye.y && eye.y < max.y);
+    const ceilings = hiding.filter((surface) => surface.bounds.min.y > eye.y && surface.isCeiling).map(({ bounds }) => bounds);
     const deadline = performance.now() + LONGEST_SEARCH;
-    const sight = new Sight(eye, nearest, around.flatMap((surface) => surface.wallsFoundBy(deadline)));
+    const sight = new Sight(eye, nearest, around.flatMap((surface) => surface.wallsFoundBy(deadline)), ceilings);
     const isHidden = (bounds: THREE.Box3, looks: THREE.Material[] = []) =>
       !picture.intersectsBox(bounds) || looks.every(({ depthTest }) => depthTest) && sight.hides(bounds);
     return [

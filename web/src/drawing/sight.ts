@@ -1,6 +1,7 @@
 // What walls hide from somebody who stands among them, and what therefore needn't be drawn. Walls are flat and upright, so a
 // look at the plan is enough: each part of a wall that has no openings takes some of the directions around the eye, and what
-// lies behind such parts in all of its directions is hidden. Closed doors and wardrobes are as good as walls.
+// lies behind such parts in all of its directions is hidden. Closed doors and wardrobes are as good as walls. What lies above a
+// ceiling, such as the one that it hangs from, is hidden by that.
 import * as THREE from "three";
 
 const MOST_CORNERS = 4000;  // of a mesh that is searched for walls
@@ -43,6 +44,18 @@ export function wallsIn({ geometry, matrixWorld, material }: THREE.Mesh, isSolid
   }
   for (const { triangle, normal } of upright) planeOf(triangle, normal)?.triangles.push(triangle);
   return planes.flatMap(({ origin, normal, triangles }) => triangles.length > MOST_TRIANGLES ? [] : closedParts(origin, normal, triangles));
+}
+
+// Whether it is nothing but a rectangle that is seen from below.
+export function isCeiling({ geometry, matrixWorld, material }: THREE.Mesh, { min, max }: THREE.Box3, isSolid: (look: THREE.Material) => boolean): boolean {
+  const position = geometry.getAttribute("position"), { index } = geometry;
+  if (max.y - min.y > FLAT || index?.count !== 6 || position?.count !== 4 || ![material].flat().every(isSolid)) return false;
+  const [first, second] = [0, 3].map((begin) => {
+    const [a, b, c] = [0, 1, 2].map((at) => new THREE.Vector3().fromBufferAttribute(position, index.getX(begin + at)).applyMatrix4(matrixWorld));
+    return b.sub(a).cross(c.sub(a)).y * Math.sign(matrixWorld.determinant());
+  });
+  const whole = -(max.x - min.x) * (max.z - min.z);  // each triangle is half of it, and can't be more
+  return Math.max(first, second) < whole * (1 - FLAT);
 }
 
 function closedParts(origin: THREE.Vector3, normal: THREE.Vector3, triangles: Triangle[]): Wall[] {
@@ -89,7 +102,7 @@ export class Sight {
   private parts: Part[] = [];  // in their order, without overlaps
 
   // A camera looks through what is closer than `nearest`.
-  constructor(private readonly eye: THREE.Vector3, nearest: number, walls: Iterable<Wall>) {
+  constructor(private readonly eye: THREE.Vector3, private readonly nearest: number, walls: Iterable<Wall>, private readonly ceilings: THREE.Box3[]) {
     const near: (Part & { away: number })[] = [];
     for (const wall of walls) {
       const distance = wall.normal.dot(eye) - wall.normal.dot(wall.ends[0]);
@@ -102,7 +115,20 @@ export class Sight {
     for (const part of near.sort((a, b) => a.away - b.away)) this.add(part);
   }
 
-  hides({ min, max }: THREE.Box3): boolean {
+  hides(bounds: THREE.Box3): boolean { return this.isBehindWalls(bounds) || this.ceilings.some((ceiling) => this.isAbove(bounds, ceiling)); }
+
+  // All ways from the eye to it go through the ceiling.
+  private isAbove({ min, max }: THREE.Box3, { min: from, max: to }: THREE.Box3): boolean {
+    const { eye } = this, height = to.y - eye.y;
+    if (height <= this.nearest || min.y < to.y + NARROWEST) return false;
+    const margin = MARGIN * Math.max(to.x - from.x, to.z - from.z, height);
+    return [min.y, max.y].every((y) => (["x", "z"] as const).every((side) => [min, max].every((corner) => {
+      const place = eye[side] + (corner[side] - eye[side]) * height / (y - eye.y);
+      return place > from[side] + margin && place < to[side] - margin;
+    })));
+  }
+
+  private isBehindWalls({ min, max }: THREE.Box3): boolean {
     const { eye } = this;
     if (!this.parts.length || eye.x >= min.x && eye.x <= max.x && eye.z >= min.z && eye.z <= max.z) return false;
     const middle = this.directionOf((min.x + max.x) / 2, (min.z + max.z) / 2);

@@ -2,7 +2,7 @@
 import * as THREE from "three";
 import { ShadowCasting } from "./commands.ts";
 import { isGlass } from "./materials.ts";
-import { type Wall, wallsIn } from "./sight.ts";
+import { isCeiling, type Wall, wallsIn } from "./sight.ts";
 import type { Thing } from "./things.ts";
 
 export const NO_SHAPE = new THREE.BufferGeometry();
@@ -24,6 +24,7 @@ export class Surface {
   materials: number[] = [];
   casts = ShadowCasting.On;
   private knownWalls: Wall[] | undefined;
+  private knownAsCeiling: boolean | undefined;
   private panes: Surface | undefined;
   constructor(readonly thing: Thing) {}
 
@@ -32,7 +33,8 @@ export class Surface {
     if (!this.knownWalls && performance.now() > deadline) return [];
     return this.knownWalls ??= wallsIn(this.mesh, isSolid);
   }
-  lookChanged(): void { this.knownWalls = undefined; }
+  get isCeiling(): boolean { return this.knownAsCeiling ??= isCeiling(this.mesh, this.bounds, isSolid); }
+  lookChanged(): void { this.knownWalls = this.knownAsCeiling = undefined; }
 
   // Its panes, without their frames.
   onlyGlass(): Surface {
