@@ -194,6 +194,9 @@ const LIGHT_FROM_LAMPS = replaced(replaced(replaced(replaced(THREE.ShaderChunk.l
   "( directLight.visible && receiveShadow )", "( directLight.visible && receiveShadow && dot( geometryNormal, directLight.direction ) > 0.0 )"),
   "RE_Direct( directLight,", "if ( directLight.color != vec3( 0.0 ) && dot( geometryNormal, directLight.direction ) > 0.0 ) RE_Direct( directLight,");
 
+// All light without a place of its own comes with what rooms have caught: three.js's ambient light is none here.
+const LIGHT_SENT_BACK = replaced(THREE.ShaderChunk.lights_fragment_end, /RE_IndirectDiffuse\( irradiance,.*;/g, "");
+
 const OCCLUSION = /* glsl */`
   reflectedLight.indirectSpecular *= mix( reflectionStrength * ( 1.0 + sheen * material.roughness ), 1.0, metalnessFactor );  // all that mirrors and metals have
   #ifdef CLEAR
@@ -263,6 +266,7 @@ const ROOM_PARTS = {
   "#include <lights_physical_pars_fragment>": `${SCATTERING}\n${LIGHT_FROM_ROOM_LAMPS}`,
   "#include <lights_fragment_begin>": LIGHT_FROM_LAMPS,
   "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
+  "#include <lights_fragment_end>": LIGHT_SENT_BACK,
   "#include <aomap_fragment>": OCCLUSION,
   "#include <alphatest_fragment>": CLEAR,
   "#include <opaque_fragment>": SEEN,
