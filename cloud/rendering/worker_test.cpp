@@ -652,6 +652,18 @@ TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
     }
 }
 
+// That faces back, by many rays.
+float LampLightOnWall(const Home& home, Vector3 place) {
+    const Scene scene(home, 1);
+    const LightSources sources(home, scene, 1);
+    float sum = 0;
+    for (uint32_t ray = 0; ray < 1024; ++ray) {
+        Dice dice(0, ray);
+        sum += Grey(sources.FromLamps(place, Vector3::Back(), FAINT, 0, dice));
+    }
+    return sum;
+}
+
 TEST_F(WorkerTest, HoweverWideALampIsItsLightStaysOnThisSideOfTheWall) {
     BeginNight();
     const auto lightAt = [&](const char* id, Vector3 place) {
@@ -659,15 +671,7 @@ TEST_F(WorkerTest, HoweverWideALampIsItsLightStaysOnThisSideOfTheWall) {
         AddWall({-3, 0, 0}, {6, 0, 0}, {0, 3, 0});
         AddWall({-3, 0, 3}, {6, 0, 0}, {0, 3, 0});
         AddLamp(id, {0, 1.5f, 0.1f});
-        const Home home = ReadHome(description, shop, 1);
-        const Scene scene(home, 1);
-        const LightSources sources(home, scene, 1);
-        float sum = 0;
-        for (uint32_t ray = 0; ray < 1024; ++ray) {
-            Dice dice(0, ray);
-            sum += Grey(sources.FromLamps(place, Vector3::Back(), FAINT, 0, dice));
-        }
-        return sum;
+        return LampLightOnWall(ReadHome(description, shop, 1), place);
     };
     for (const char* id : {"lamp", "rail", "long-shade"})
         EXPECT_EQ(lightAt(id, {0.3f, 1.5f, -0.001f}), 0) << id;
@@ -685,15 +689,7 @@ TEST_F(WorkerTest, ALampThatReachesThroughAWallShinesInTheRoomOfItsMiddle) {
             Place({0, 1.5f, middle}, {0, 90, 0});
         AddFloor(-3, 1);
         AddFloor(1, 4);
-        const Home home = ReadHome(description, shop, 1);
-        const Scene scene(home, 1);
-        const LightSources sources(home, scene, 1);
-        float sum = 0;
-        for (uint32_t ray = 0; ray < 1024; ++ray) {
-            Dice dice(0, ray);
-            sum += Grey(sources.FromLamps({0, 1.5f, 3.5f}, Vector3::Back(), FAINT, 0, dice));
-        }
-        return sum;
+        return LampLightOnWall(ReadHome(description, shop, 1), {0, 1.5f, 3.5f});
     };
     const float free = lightNextDoor(1.6f);
     EXPECT_EQ(lightNextDoor(0.7f), 0);
