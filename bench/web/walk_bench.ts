@@ -4,7 +4,7 @@ import { button, signIn } from "../../web/tests/person.ts";
 import { Site } from "../../web/tests/site.ts";
 import { median, printRatio } from "./ratios.ts";
 
-const FRAMES = 24, WARM_UP = 4, BUDGET = 1;
+const FRAMES = 24, WARM_UP = 4, BUDGET = 0.9;
 
 const web = new URL("../../web/", import.meta.url).pathname;
 const bundle = await build({

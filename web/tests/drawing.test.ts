@@ -197,12 +197,17 @@ test("in every quality a room lights what is in it", async () => {
 const IDENTITY = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1];
 const FLOOR = -1.4, CEILING = 1.2;
 
-function block(number: number, lowest: number[], highest: number[], material: number): Told[] {
-  const corner = (i: number) => [0, 1, 2].map((axis) => (i >> axis & 1 ? highest : lowest)[axis]);
+const block = (number: number, lowest: number[], highest: number[], material: number) => blocks(number, [[lowest, highest]], material);
+
+// As one thing.
+function blocks(number: number, parts: number[][][], material: number): Told[] {
+  const corner = ([lowest, highest]: number[][], i: number) => [0, 1, 2].map((axis) => (i >> axis & 1 ? highest : lowest)[axis]);
   const sides = [[0, 4, 6, 2], [1, 3, 7, 5], [0, 1, 5, 4], [2, 6, 7, 3], [0, 2, 3, 1], [4, 5, 7, 6]];  // seen from outside
+  const vertices = parts.flatMap((part) => sides.flat().flatMap((i) => corner(part, i)));
+  const [lowest, highest] = [Math.min, Math.max].map((choose) => [0, 1, 2].map((axis) => choose(...parts.flat().map((place) => place[axis]))));
   return [
-    ["Mesh", { number: number + 100, vertices: sides.flat().flatMap(corner), lowest, highest }],
-    ["MeshPart", { mesh: number + 100, triangles: sides.flatMap((_, i) => [0, 1, 2, 0, 2, 3].map((at) => 4 * i + at)) }],
+    ["Mesh", { number: number + 100, vertices, lowest, highest }],
+    ["MeshPart", { mesh: number + 100, triangles: Array.from({ length: vertices.length / 12 }, (_, i) => [0, 1, 2, 0, 2, 3].map((at) => 4 * i + at)).flat() }],
     ["Place", { number, pose: IDENTITY }],
     ["Show", { number, shown: 1 }],
     ["Surface", { number, mesh: number + 100, materials: [material], castsShadows: 1, receivesShadows: 1 }],
@@ -683,6 +688,15 @@ test("nothing that can be seen is left out, wherever one stands in a home", asyn
       for (const [from, to, hole, height, material] of faces) home.push(...wallFace(number++, from, to, hole, height, material));
     }
   }
+  // Two doors are closed: their leaves lie deep in their frames, with slits between the two.
+  for (const left of [1.5, 9.5]) {
+    const right = left + 0.8, [front, back] = [2.89, 3.11];
+    home.push(...blocks(number, [
+      [[left, 0, front], [left + 0.04, 2.1, back]], [[right - 0.04, 0, front], [right, 2.1, back]], [[left, 2.06, front], [right, 2.1, back]],
+      [[left + 0.043, 0.008, 2.98], [right - 0.043, 2.055, 3.02]],
+    ], 300));
+    number++;
+  }
   // Some rooms have a ceiling, which things hang through or lie on.
   for (const [x, z] of [[0.1, 0.1], [4.1, 3.1], [8.1, 3.1]]) {
     const vertices = [[x, z], [x + 3.8, z], [x + 3.8, z + 2.8], [x, z + 2.8]].flatMap(([x, z]) => [x, 2.2, z]);
@@ -723,6 +737,14 @@ test("nothing that can be seen is left out, wherever one stands in a home", asyn
   assert.ok(worst < 4, `${worst} pixels of a picture differ`);
   const drawn = seen.reduce((sum, one) => sum + one.drawn, 0) / seen.length;
   assert.ok(drawn < 0.7, `${drawn} of all things are drawn`);
+  const beyondDoor = await page.evaluate((pose) => {
+    const { copy, culling } = (window as any).drawing;
+    copy.place({ number: 1, pose });
+    const drawn = new Set(culling.inSight(copy.views.get(1)));
+    const isInRoom = ({ min, max }: any) => min.x > 0 && max.x < 4 && max.z < -3.05 && max.y < 2.65;  // the next one, and no higher than it is
+    return [...copy.surfaces.values()].filter(({ mesh, bounds }) => drawn.has(mesh) && isInRoom(bounds)).length;
+  }, [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 1.9, 1.6, 1, 1]);
+  assert.equal(beyondDoor, 0, "nothing is drawn behind a closed door");
 });
 
 test("lines are seen in their colours and widths, where they are now", async () => {

@@ -2,8 +2,8 @@
 import * as THREE from "three";
 import { ShadowCasting } from "./commands.ts";
 import { isGlass } from "./materials.ts";
-import { isCeiling, type Wall, wallsIn } from "./sight.ts";
 import type { Thing } from "./things.ts";
+import { isCeiling, type Wall, wallsIn } from "./walls.ts";
 
 export const NO_SHAPE = new THREE.BufferGeometry();
 // Casts its shadow and isn't seen.
