@@ -688,15 +688,19 @@ test("nothing that can be seen is left out, wherever one stands in a home", asyn
       for (const [from, to, hole, height, material] of faces) home.push(...wallFace(number++, from, to, hole, height, material));
     }
   }
-  // Two doors are closed: their leaves lie deep in their frames, with slits between the two.
-  for (const left of [1.5, 9.5]) {
+  // The leaves of two doors lie deep in their frames, just above the floor. One door is closed, one has slats beside its leaf.
+  for (const [left, leaf] of [[1.5, 0.76], [9.5, 0.66]]) {
     const right = left + 0.8, [front, back] = [2.89, 3.11];
     home.push(...blocks(number, [
       [[left, 0, front], [left + 0.04, 2.1, back]], [[right - 0.04, 0, front], [right, 2.1, back]], [[left, 2.06, front], [right, 2.1, back]],
-      [[left + 0.043, 0.008, 2.98], [right - 0.043, 2.055, 3.02]],
+      [[left + 0.04, 0.008, 2.98], [left + leaf, 2.06, 3.02]],
+      ...Array.from({ length: Math.round((0.76 - leaf) / 0.025) }, (_, i) =>
+        [[left + leaf + 0.011 + 0.025 * i, 0, 2.98], [left + leaf + 0.025 * (i + 1), 2.06, 2.99]]),
     ], 300));
     number++;
   }
+  // What stands out from a wardrobe hides nothing beside it.
+  home.push(...blocks(number++, [[[9, 0, 4.6], [10.2, 2.2, 4.9]], [[9.5, 0.3, 4.5], [9.52, 2, 4.52]], [[9.7, 0.3, 4.5], [9.72, 2, 4.52]]], 300));
   // Some rooms have a ceiling, which things hang through or lie on.
   for (const [x, z] of [[0.1, 0.1], [4.1, 3.1], [8.1, 3.1]]) {
     const vertices = [[x, z], [x + 3.8, z], [x + 3.8, z + 2.8], [x, z + 2.8]].flatMap(([x, z]) => [x, 2.2, z]);

@@ -3,11 +3,13 @@
 // lies behind such parts in all of its directions is hidden. Closed doors and wardrobes are as good as walls. What lies above a
 // ceiling, such as the one that it hangs from, is hidden by that.
 import * as THREE from "three";
-import type { Wall } from "./walls.ts";
+import { DOORWAY, type Wall } from "./walls.ts";
 
 const FLAT = 1e-4;         // metres that corners may lie beside their wall
 const NARROWEST = 0.005;   // metres between two ceilings
-const SLIT = 0.012;        // metres between a door and what is around it that nobody sees through
+const SLIT = 0.003;        // metres between a door and the wall around it that nobody sees through
+const BELOW = 0.012;       // metres between a door and the floor: only who looks along the floor sees farther than the door is thick
+const STEEP = 0.3;         // metres down for each metre forward, which isn't along the floor
 const CORNER = 0.05;       // metres between two walls that meet
 const GAP = 1e-4;          // radians between two walls that nobody sees through
 const MARGIN = 2e-3;       // radians that things have to lie behind a wall's edge: pictures are as sharp as their pixels
@@ -32,19 +34,22 @@ export class Sight {
       if (to - from < Math.PI) parts.push({ from, to, ...part });
       else parts.push({ from: -Math.PI, to: from, ...part }, { from: to, to: Math.PI, ...part });
     }
+    const doors = near.filter(({ wall: { ends: [from, to] } }) => from.distanceTo(to) > DOORWAY);
     const closed = above.flatMap((part) => {
-      const door = near.find((other) => this.isClosedBy(other, part));
-      return door ? [{ ...part, wall: { ...part.wall, bottom: door.wall.bottom - SLIT }, behind: Math.max(part.behind, door.behind) }] : [];
+      const door = doors.find((other) => this.isClosedBy(other, part));
+      return door ? [{ ...part, wall: { ...part.wall, bottom: door.wall.bottom }, behind: Math.max(part.behind, door.behind) }] : [];
     });
     const rise = ({ wall, away }: Part) => (wall.top - eye.y) / away;
     for (const part of [...near, ...closed].sort((a, b) => rise(b) - rise(a))) this.add(part);
   }
 
   // Whether a door leaves nothing open below a wall that goes on above it.
-  private isClosedBy(door: Part, { from, to, wall, away, distance }: Part): boolean {
-    const { eye } = this, slit = SLIT / away;
-    return door.from < from + slit && door.to > to - slit && door.wall.normal.dot(wall.normal) > 0.9999 &&
-      (door.wall.top - eye.y) / door.distance > (wall.bottom - SLIT - eye.y) / distance;
+  private isClosedBy(door: Part, { wall: { normal, ends: [from, to], bottom }, distance }: Part): boolean {
+    if (door.wall.normal.dot(normal) < 1 - 1e-6) return false;
+    const { eye } = this, { top, ends: [left, right] } = door.wall, slit = SLIT / distance;
+    const across = ({ x, z }: THREE.Vector3, away: number) => (normal.z * (eye.x - x) - normal.x * (eye.z - z)) / away;
+    return (top - eye.y) / door.distance > (bottom - eye.y) / distance - slit &&
+      across(left, door.distance) < across(from, distance) + slit && across(right, door.distance) > across(to, distance) - slit;
   }
 
   hides(bounds: THREE.Box3): boolean { return this.isBehindWalls(bounds) || this.ceilings.some((ceiling) => this.isAbove(bounds, ceiling)); }
@@ -116,6 +121,7 @@ export class Sight {
     if (nearest < behind + FLAT) return false;
     // How high people would look past its top and its bottom.
     const above = distance / nearest * Math.max(max.y - eye.y, 0), below = behind / nearest * Math.max(eye.y - min.y, 0), margin = MARGIN * distance;
-    return eye.y + above < top - margin && (min.y > bottom - FLAT || eye.y - below > bottom + margin);
+    const slit = eye.y - bottom > STEEP * distance ? BELOW : FLAT;
+    return eye.y + above < top - margin && (min.y > bottom - slit || eye.y - below > bottom + margin);
   }
 }
