@@ -64,7 +64,8 @@ protected:
 
     // Of a database as an earlier version has left it.
     void UpgradeAgain(Database& database) {
-        database.Rows("DROP INDEX projects_by_thumbnail");
+        for (const char* index : {"projects_by_thumbnail", "catalogue_by_model", "assets_by_product"})
+            database.Rows(std::string("DROP INDEX ") + index);
         database.Rows("PRAGMA user_version = 10");
         Restart();
     }

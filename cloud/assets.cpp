@@ -223,7 +223,7 @@ void ListAssets(Call& call, Service& service) {
 void SearchAssets(Call& call, Service& service) {
     const auto clauses = call.ReadJson();
     if (!clauses) return;
-    const auto parsed = ParseSearch(*clauses);
+    const auto parsed = ParseSearch(*clauses, "productID");
     if (!parsed.search) return call.Refuse(400, parsed.problem);
     ReplyList(call, service, *parsed.search, Order::OldestFirst);
 }

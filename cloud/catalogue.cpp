@@ -16,7 +16,7 @@ const std::string COLLECTIONS = "/api/(objects|materials|models3d)";
 void SearchRecords(Call& call, Service& service) {
     const auto clauses = call.ReadJson();
     if (!clauses) return;
-    const auto parsed = ParseSearch(*clauses);
+    const auto parsed = ParseSearch(*clauses, "low.model3D_id");
     if (!parsed.search) return call.Refuse(400, parsed.problem);
 
     std::vector<Value> values{call.Part(1)};

@@ -214,6 +214,11 @@ const char* const VERSIONS[] = {
         SELECT 1 FROM assets WHERE id = json_extract(nullif(changes, ''), '$.thumbnailId') AND author = account
         AND type = 'sceneThumbnail');
     )",
+    R"(
+    -- Whoever uploads or sells many products looks for each one's.
+    CREATE INDEX catalogue_by_model ON catalogue(collection, json_extract(record, '$.low.model3D_id'));
+    CREATE INDEX assets_by_product ON assets(json_extract(record, '$.productID'));
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.

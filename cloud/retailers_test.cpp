@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "cloud/cloud_test.h"
+#include "cloud/database.h"
 
 namespace cloud {
 namespace {
@@ -53,6 +56,29 @@ TEST_F(CloudTest, EveryShopSellsWhatWasPublishedForThePriceThatWasTyped) {
     EXPECT_THAT(client->Get("/retailers/orvanta/hogar/search/?s=silla-giro-grafito")->body,
                 HasSubstr("129,90€"));
     EXPECT_EQ(publish("129.9", "99.5"), 99.5);
+}
+
+TEST_F(CloudTest, AProductIsCheckedAsFastHoweverManyThereAre) {
+    const auto secondsToFind = [&](const char* collection, const char* field) {
+        const std::string clauses = std::string(R"([{"where": [")") + field + R"(","==","banco-7"]}])";
+        const std::clock_t start = std::clock();  // of this process alone, however busy the machine is
+        for (int i = 0; i < 20; ++i) EXPECT_EQ(Search(collection, clauses).size(), 1u);
+        return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+    };
+    Database database(options.data / "cloud.db");
+    const std::string numbers =
+        "WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 5000) ";
+    database.Change(
+        numbers +
+        "INSERT INTO catalogue (collection, id, is_demo, record) SELECT 'objects', 'banco-' || n, 0, "
+        "json_object('type', 'object', 'low', json_object('model3D_id', 'banco-' || n)) FROM numbers");
+    database.Change(
+        numbers +
+            "INSERT INTO assets (id, author, record) SELECT 'banco-' || n, accounts.id, json_object('type', "
+            "'fileFormData', 'productID', 'banco-' || n) FROM numbers JOIN accounts ON email = ?",
+        {options.demoEmail});
+    EXPECT_LT(secondsToFind("objects", "low.model3D_id"), 0.5);
+    EXPECT_LT(secondsToFind("assets", "productID"), 0.5);
 }
 
 TEST_F(CloudTest, OnlyVersionsOfDemoProductsCostWhatAnotherOneDoes) {

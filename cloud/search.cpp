@@ -39,7 +39,7 @@ bool IsPlain(const Json& value) {
     return value.is_string() || value.is_number() || value.is_boolean();
 }
 
-bool AddClause(const Json& where, Search& search) {
+bool AddClause(const Json& where, const std::string& indexed, Search& search) {
     if (!where.is_array() || where.size() != 3) return false;
     const auto path = PathOf(where[0]);
     if (!path) return false;
@@ -53,8 +53,9 @@ bool AddClause(const Json& where, Search& search) {
     } else {
         return false;
     }
-    if (where[0] == "type" && comparison == "==" && value.is_string()) {
-        search.conditions += " AND type = ?";  // has an index
+    if ((where[0] == "type" || where[0] == indexed) && comparison == "==" && value.is_string()) {
+        search.conditions +=
+            where[0] == "type" ? " AND type = ?" : " AND json_extract(record, '$." + indexed + "') = ?";
         search.values.emplace_back(value.get<std::string>());
     } else {
         search.fields.push_back(std::move(clause));
@@ -97,7 +98,7 @@ std::optional<int64_t> Count(const Json& list) {
 
 }  // namespace
 
-ParsedSearch ParseSearch(const Json& clauses) {
+ParsedSearch ParseSearch(const Json& clauses, const std::string& indexed) {
     if (!clauses.is_array() || clauses.size() > MOST_CLAUSES)
         return {{}, "A search is a list of up to 20 clauses"};
     Search search;
@@ -106,7 +107,7 @@ ParsedSearch ParseSearch(const Json& clauses) {
         const std::string& kind = clause.begin().key();
         const Json& content = clause.begin().value();
         if (kind == "where") {
-            if (!AddClause(content, search)) {
+            if (!AddClause(content, indexed, search)) {
                 return {{}, R"("where" takes [field, "==" or "array-contains" or "in", value])"};
             }
         } else if (kind == "limit" || kind == "offset") {

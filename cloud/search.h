@@ -33,7 +33,8 @@ struct ParsedSearch {
     std::optional<Search> search;
     std::string problem;
 };
-ParsedSearch ParseSearch(const nlohmann::ordered_json& clauses);
+// The table has an index on `indexed`, a field of its records, as on `type`.
+ParsedSearch ParseSearch(const nlohmann::ordered_json& clauses, const std::string& indexed);
 
 // Shows the ids and records of what is found among the candidates' numbers, as long as it answers true. Only
 // a few are read at a time, and looked at outside the database, where others can go on meanwhile.
