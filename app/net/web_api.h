@@ -68,7 +68,8 @@ public:
     void GetAssets(const AssetDataQuery& query, TextReady receivedJSon, Failed onError = {});
     void SearchAssets(const std::string& where, TextReady receivedJSon);  // a JSON array of clauses
     void GetAssetsByFilter(const std::string& productID,
-                           std::function<void(const FileFormAssetData& first)> receivedJSon);
+                           std::function<void(const FileFormAssetData& first)> receivedJSon,
+                           Failed onError = {});
     // The reason of a failure comes in place of the record.
     void GetAssetById(const std::string& id, TextReady receivedJSon);
     // Null after a failure.

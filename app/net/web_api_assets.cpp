@@ -25,14 +25,15 @@ void WebApi::SearchAssets(const std::string& where, TextReady receivedJSon) {
 }
 
 void WebApi::GetAssetsByFilter(const std::string& productID,
-                               std::function<void(const FileFormAssetData& first)> receivedJSon) {
+                               std::function<void(const FileFormAssetData& first)> receivedJSon,
+                               Failed onError) {
     using Files = std::vector<FileFormAssetData>;
     ServerEndpointCall::Start(
         Search("assets", fmt::format(R"([{{"where": ["productID","==",{}]}}])", Quoted(productID))),
         AsRecord<Files>([receivedJSon](const Files& found) {
             receivedJSon(found.empty() ? FileFormAssetData() : found.front());
         }),
-        LogError);
+        onError ? std::move(onError) : LogError);
 }
 
 void WebApi::GetAssetById(const std::string& id, TextReady receivedJSon) {

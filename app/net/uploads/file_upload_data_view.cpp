@@ -65,6 +65,13 @@ static void ReadAsPrice(engine::InputField& field) {
         field.SetText(engine::WriteNumber(*price, "0.00", engine::INVARIANT));
 }
 
+// The service may have stored what it was sent although nobody heard so.
+static std::string Unconfirmed() {
+    return Localized("UPL_51",
+                     "No se ha podido confirmar si el producto está publicado. Vuelve a intentarlo: no se "
+                     "publicará dos veces.");
+}
+
 void FileUploadDataViewLogic::OnSubmit() {
     if (isStoring) return;
     ReadAsPrice(*productPriceField->inputField);
@@ -81,8 +88,12 @@ void FileUploadDataViewLogic::OnSubmit() {
     record->promotionPrice = productPromotionPriceField->inputField->Text();
     _FileFormAssetData = record;
     WebApi::Instance()->GetAssetsByFilter(
-        record->productID, [self = engine::Ref(*this), record](const FileFormAssetData& first) {
+        record->productID,
+        [self = engine::Ref(*this), record](const FileFormAssetData& first) {
             if (self && self->_FileFormAssetData == record) self->Compare(record, first);
+        },
+        [self = engine::Ref(*this), record](const std::string&) {
+            if (self && self->_FileFormAssetData == record) Refuse(Unconfirmed());
         });
 }
 
@@ -129,9 +140,7 @@ void FileUploadDataViewLogic::Store(const Record& record) {
 
 void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetResponse) {
     isStoring = false;
-    if (assetResponse._id.empty()) {
-        return Refuse(Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo."));
-    }
+    if (assetResponse._id.empty()) return Refuse(Unconfirmed());
     ShowSuccess(_FileFormAssetData->productID);
 }
 

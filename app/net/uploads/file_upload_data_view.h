@@ -30,8 +30,8 @@ private:
     engine::Ref<InputFieldDataBlock> productIDField, productPriceField, productPromotionPriceField;
     Record _FileFormAssetData;  // of the last submit; the answers to earlier ones don't count
     bool isStoring = false;
-    // People have read that these aren't published. Where one is on sale although its answer got lost, they
-    // may still correct it, also after the form was closed.
+    // People have read that these may not be published. Where one is on sale although its answer got lost,
+    // they may still correct it, also after the form was closed.
     static inline std::vector<Record> unanswered;
 };
 

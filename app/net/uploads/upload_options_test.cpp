@@ -25,6 +25,8 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr const char *CHOOSE = "Seleccionar archivos", *MODEL = "v 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n";
+constexpr const char* UNCONFIRMED =
+    "No se ha podido confirmar si el producto está publicado. Vuelve a intentarlo";
 constexpr const char* COLOUR =
     R"({"type": "material", "name": "Rojo", "platform": ["home"], "low": {"albedoColor": "#FF0000"}})";
 
@@ -380,7 +382,7 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     isPublished = false;
     user.Tap("Publicar producto");
     application.Seconds(3);
-    EXPECT_TRUE(user.Sees("El producto no se ha publicado. Vuelve a intentarlo."));
+    EXPECT_TRUE(user.Sees(UNCONFIRMED));
     user.Tap("Aceptar");
     published = R"({"_id": "file", "fileUrl": "/api/slot"})";
     timesPublished = 0;
@@ -552,6 +554,20 @@ protected:
         user->Tap("Aceptar");
         UIEvents::Trigger_PopupKill(PopupType::MODELER);
     }
+    // A version of a demo product needs no more than its record.
+    void UploadChair(const std::string& id) {
+        std::string record =
+            std::regex_replace(RecordOf("silla-ribera"), std::regex("silla-ribera.png"), id + ".png");
+        record = std::regex_replace(record, std::regex("\"roble\""), "\"madera-roble\"");
+        Upload("Ficha del producto",
+               {{id + ".json", BytesOf(record)}, {id + ".png", BytesOf(PictureIn(engine::Color::White()))}});
+    }
+    void SendFromElsewhere(const engine::HttpRequest& request) {
+        headless::Network network;
+        network.home = service.address;
+        network.Send(request, [](const auto& answer) { EXPECT_EQ(answer.status, 200); }, {});
+        network.Deliver();
+    }
     void Publish(const std::string& id, const std::string& price, const std::string& answer) {
         Open("Precio y publicación");
         user->Type("Identificador del producto", id);
@@ -588,31 +604,26 @@ TEST_F(OwnerTest, WhatTakesTheFormerOnesPlaceIsSeenAtOnce) {
 }
 
 TEST_F(OwnerTest, APublicationWhoseAnswersGotLostIsDoneByTheNextTry) {
-    bool isCut = false;
+    std::string cut = "none";  // whose answers get lost
     const auto usual = application->network.intercept;
     application->network.intercept = [&](const engine::HttpRequest& request) {
-        if (!isCut || request.url.find("assets?creation=") == std::string::npos) return usual(request);
-        headless::Network network;
-        network.home = service.address;
-        network.Send(request, [](const auto& answer) { EXPECT_EQ(answer.status, 200); }, {});
-        network.Deliver();
+        if (request.url.find(cut) == std::string::npos) return usual(request);
+        SendFromElsewhere(request);
         return std::optional(TestNetwork::NoConnection());
     };
     for (const auto& [id, price, stored] :
          {std::tuple("silla-ana", "129,50", "129.50"), std::tuple("silla-eva", "119", "119.00")}) {
-        // A version of a demo product needs no more than its record.
-        std::string record = std::regex_replace(RecordOf("silla-ribera"), std::regex("silla-ribera.png"),
-                                                std::string(id) + ".png");
-        record = std::regex_replace(record, std::regex("\"roble\""), "\"madera-roble\"");
-        Upload("Ficha del producto",
-               {{std::string(id) + ".json", BytesOf(record)},
-                {std::string(id) + ".png", BytesOf(PictureIn(engine::Color::White()))}});
-        isCut = true;
-        Publish(id, "129,50", "El producto no se ha publicado. Vuelve a intentarlo.");
+        UploadChair(id);
+        cut = "assets?creation=";
+        Publish(id, "129,50", UNCONFIRMED);
+        user->Tap("Aceptar");
+        cut = "assets/search";
+        user->Tap("Publicar producto");
+        WaitFor([this] { return user->Sees(UNCONFIRMED); });
         user->Tap("Aceptar");
         UIEvents::Trigger_PopupKill(PopupType::MODELER);
 
-        isCut = false;
+        cut = "none";
         Publish(id, price, "Producto subido");
         user->Tap("Cerrar");
         std::string found;
