@@ -228,17 +228,31 @@ void SearchAssets(Call& call, Service& service) {
     ReplyList(call, service, *parsed.search, Order::OldestFirst);
 }
 
-// People have one address, however often a client sends it as a new one: two windows, for example.
-std::string NewIdFor(const Call& call, Service& service, const std::string& type) {
-    if (type != "deliveryData") return call.NewId();
-    const auto present = service.database.First(
-        "SELECT id FROM assets WHERE author = ? AND type = 'deliveryData'", {call.user.id});
+// People have one address, and a product one price, however often a client sends them as new ones: two
+// windows, for example.
+std::string NewIdFor(const Call& call, Service& service, const Form& form) {
+    std::optional<Row> present;
+    if (form.Get("type") == "deliveryData") {
+        present = service.database.First("SELECT id FROM assets WHERE author = ? AND type = 'deliveryData'",
+                                         {call.user.id});
+    } else if (form.Get("type") == "fileFormData") {
+        present = service.database.First(
+            "SELECT id FROM assets WHERE json_extract(record, '$.productID') = ? AND type = 'fileFormData' "
+            "AND id NOT LIKE ?",
+            {form.Get("productID"), PRICE_FILE + "%"});
+    }
     return present ? present->Text(0) : call.NewId();
+}
+
+// A product is on sale already as somebody publishes it.
+bool IsSameOffer(const Json& one, const Json& other) {
+    const auto isSame = [&](const char* field) { return one.value(field, "") == other.value(field, ""); };
+    return isSame("author") && isSame("price") && isSame("promotionPrice");
 }
 
 void Create(Call& call, Service& service, const Form& form) {
     Database::Transaction transaction(service.database);
-    const std::string type = form.Get("type"), id = NewIdFor(call, service, type),
+    const std::string type = form.Get("type"), id = NewIdFor(call, service, form),
                       now = std::to_string(Now());
     Json record{{"_id", id}};
     if (form.Get("name").empty() || type.empty() || !FillIn(record, form)) {
@@ -254,7 +268,10 @@ void Create(Call& call, Service& service, const Form& form) {
 
     const auto made = service.database.First("SELECT record FROM assets WHERE id = ?", {id});
     if (made && type != "deliveryData") {  // asked for again; it may have changed since
-        record = Json::parse(made->Text(0));
+        Json present = Json::parse(made->Text(0));
+        if (type == "fileFormData" && !IsSameOffer(present, record))
+            return call.Refuse(409, "This product is on sale already");
+        record = std::move(present);
     } else {
         if (!HasRoom(call, service, call.user.id, type, record.dump().size())) return;
         service.database.Change(

@@ -19,7 +19,6 @@ using Json = nlohmann::ordered_json;
 
 const std::string ORVANTA = "/retailers/orvanta";
 const std::string RETAILER_CLIENT = "retailer's client id", RETAILER_SECRET = "retailer's client secret";
-const std::string PRICE_FILE = "price-";  // begins the ids of Quenda's
 constexpr int64_t TOKEN_TIME = 3600;
 constexpr int PLENTY = 100;
 

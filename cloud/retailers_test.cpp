@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <ctime>
+#include <future>
 
 #include "cloud/cloud_test.h"
 #include "cloud/database.h"
@@ -43,19 +44,44 @@ TEST_F(CloudTest, OnlyWhoHasSignedInGetsTheRetailersKeysAndWithThemItsAnswers) {
 
 TEST_F(CloudTest, EveryShopSellsWhatWasPublishedForThePriceThatWasTyped) {
     const std::string product = "/retailers/tolm/api/es/es/products/silla-giro-grafito";
+    std::string page;
     const auto publish = [&](const std::string& price, const std::string& sale = "") {
-        client->Post("/api/assets", httplib::Params{{"name", "fileFormData"},
-                                                    {"type", "fileFormData"},
-                                                    {"productID", "silla-giro-grafito"},
-                                                    {"price", price},
-                                                    {"promotionPrice", sale}});
-        return Json::parse(client->Get(product)->body).at(0).at("price").at("amount");
+        const auto made = client->Post("/api/assets", httplib::Params{{"name", "fileFormData"},
+                                                                      {"type", "fileFormData"},
+                                                                      {"productID", "silla-giro-grafito"},
+                                                                      {"price", price},
+                                                                      {"promotionPrice", sale}});
+        const Json offer = Json::parse(client->Get(product)->body).at(0);
+        page = client->Get("/retailers/orvanta/hogar/search/?s=silla-giro-grafito")->body;
+        client->Delete(AddressOf(Json::parse(made->body)));
+        return offer.at("price").at("amount");
     };
     EXPECT_EQ(publish("nothing"), 119.2) << "that of the chair that it is a version of";
     EXPECT_EQ(publish("129.9"), 129.9);
-    EXPECT_THAT(client->Get("/retailers/orvanta/hogar/search/?s=silla-giro-grafito")->body,
-                HasSubstr("129,90€"));
+    EXPECT_THAT(page, HasSubstr("129,90€"));
     EXPECT_EQ(publish("129.9", "99.5"), 99.5);
+}
+
+// Each has looked before, and found nothing.
+TEST_F(CloudTest, OfPagesThatPublishAProductAtOnceOneWins) {
+    const httplib::Headers token{{"token", TokenOf(options.demoEmail, options.demoPassword)}};
+    const auto publish = [&](int page) {
+        const httplib::Params form{{"name", "fileFormData"},
+                                   {"type", "fileFormData"},
+                                   {"productID", "banco-ana"},
+                                   {"price", page % 2 == 0 ? "129.50" : "99.00"}};
+        const auto answer = httplib::Client("127.0.0.1", port)
+                                .Post("/api/assets?creation=" + std::to_string(page), token, form);
+        return answer->status == 200 ? Json::parse(answer->body).at("_id") : Json(answer->status);
+    };
+    std::vector<std::future<Json>> answers;
+    for (int page = 0; page < 8; ++page) answers.push_back(std::async(std::launch::async, publish, page));
+    for (const auto& answer : answers) answer.wait();
+    const Json stored = Search("assets", R"([{"where": ["productID","==","banco-ana"]}])");
+    ASSERT_EQ(stored.size(), 1u);
+    const int winner = stored[0].at("price") == "129.50" ? 0 : 1;
+    for (int page = 0; page < 8; ++page)
+        EXPECT_EQ(answers[page].get(), page % 2 == winner ? stored[0].at("_id") : Json(409)) << page;
 }
 
 TEST_F(CloudTest, AProductIsCheckedAsFastHoweverManyThereAre) {

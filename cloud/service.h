@@ -52,6 +52,7 @@ void AddWebFiles(Routes& routes);  // last: its pattern fits every address
 void AddAll(Routes& routes);
 
 void FillDemoPurchases(Service& service);
+const std::string PRICE_FILE = "price-";  // begins the ids of what the next one stores
 void FillPriceFiles(Service& service);
 void FillDemoRenders(Service& service);
 

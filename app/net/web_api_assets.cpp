@@ -67,7 +67,7 @@ void WebApi::CreateAsset(const AssetData& asset, std::function<void(const AssetD
         [onSuccess](const engine::Bytes& body) {
             onSuccess(engine::ReadFlatJson<AssetDataResponse>(TextOf(body)).value);
         },
-        [onSuccess](const std::string&) { onSuccess({}); });
+        [onSuccess](const std::string& errorText) { onSuccess({.failure = errorText}); });
 }
 
 void WebApi::UploadAsset(std::shared_ptr<AssetData> assetData, engine::Bytes file,

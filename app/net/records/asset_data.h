@@ -42,6 +42,7 @@ struct AssetDataQuery {
 // The answer to a change: where the asset's file goes. Both are absent when the change has failed.
 struct AssetDataResponse {
     engine::OptionalText _id, fileUrl;
+    std::string failure;  // an error text of ServerEndpointCall
 
     ZELMORA_RECORD(AssetDataResponse, _id, fileUrl)
 };

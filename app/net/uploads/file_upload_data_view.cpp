@@ -9,6 +9,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/trimmed.h"
 #include "app/net/dependencies_manager.h"
+#include "app/net/server_endpoint_call.h"
 #include "app/net/uploads/product_check.h"
 #include "app/net/web_api.h"
 #include "app/ui/events/bar_events.h"
@@ -65,6 +66,10 @@ static void ReadAsPrice(engine::InputField& field) {
         field.SetText(engine::WriteNumber(*price, "0.00", engine::INVARIANT));
 }
 
+static std::string Taken() {
+    return Localized("POP_73", "Ya hay un objeto con este identificador");
+}
+
 // The service may have stored what it was sent although nobody heard so.
 static std::string Unconfirmed() {
     return Localized("UPL_51",
@@ -111,8 +116,7 @@ void FileUploadDataViewLogic::Compare(const std::shared_ptr<FileFormAssetData>& 
     if (isOwn && IsSame(present, *record)) return ShowSuccess(record->productID);
     const bool isUnanswered = std::any_of(unanswered.begin(), unanswered.end(),
                                           [&](const Record& sent) { return IsSame(present, *sent); });
-    if (!isOwn || !isUnanswered)
-        return Refuse(Localized("POP_73", "Ya hay un objeto con este identificador"));
+    if (!isOwn || !isUnanswered) return Refuse(Taken());
     record->_id = present._id;
     CheckCatalogue(record);
 }
@@ -140,6 +144,7 @@ void FileUploadDataViewLogic::Store(const Record& record) {
 
 void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetResponse) {
     isStoring = false;
+    if (assetResponse.failure == ServerEndpointCall::ResourceChanged) return Refuse(Taken());
     if (assetResponse._id.empty()) return Refuse(Unconfirmed());
     ShowSuccess(_FileFormAssetData->productID);
 }

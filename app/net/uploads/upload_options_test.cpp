@@ -640,5 +640,24 @@ TEST_F(OwnerTest, APublicationWhoseAnswersGotLostIsDoneByTheNextTry) {
     }
 }
 
+TEST_F(OwnerTest, WhoPublishesWhileAnotherPageDoesHearsWhatWhoComesLaterDoes) {
+    const auto usual = application->network.intercept;
+    application->network.intercept = [&](const engine::HttpRequest& request) {
+        if (request.url.find("assets?creation=") != std::string::npos) {
+            engine::HttpRequest others = request;
+            others.url += "-other";
+            const std::string form(request.body.begin(), request.body.end());
+            others.body = BytesOf(std::regex_replace(form, std::regex("price=[0-9.]+"), "price=129.50"));
+            SendFromElsewhere(others);
+        }
+        return usual(request);
+    };
+    UploadChair("silla-ana");
+    Publish("silla-ana", "129,50", "Producto subido");
+    user->Tap("Cerrar");
+    UploadChair("silla-eva");
+    Publish("silla-eva", "119", "Ya hay un objeto con este identificador");
+}
+
 }  // namespace
 }  // namespace app
