@@ -144,7 +144,10 @@ void FileUploadDataViewLogic::Store(const Record& record) {
 
 void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetResponse) {
     isStoring = false;
-    if (assetResponse.failure == ServerEndpointCall::ResourceChanged) return Refuse(Taken());
+    const std::string& failure = assetResponse.failure;
+    if (failure == ServerEndpointCall::ResourceChanged) return Refuse(Taken());
+    if (failure == ServerEndpointCall::NoRoom || failure == ServerEndpointCall::Forbidden)
+        return Refuse(Localized("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo."));
     if (assetResponse._id.empty()) return Refuse(Unconfirmed());
     ShowSuccess(_FileFormAssetData->productID);
 }
