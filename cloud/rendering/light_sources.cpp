@@ -14,7 +14,8 @@ namespace {
 
 constexpr float GLASS = 0.86f;        // how much light a window lets through
 constexpr float SUN_RADIUS = 0.009f;  // radians; a little hazy, for soft edges
-constexpr int LOOKS = 96;             // from in and around a cube, at each source
+constexpr uint32_t LOOKS = 96;        // from in and around a cube, at each source
+constexpr uint32_t TRIES = 960;       // to find so many places in a room
 constexpr float MOST_LOOKS = 3e7f;
 constexpr float HIDDEN = 0.03f;  // the share that a hidden lamp's light counts with
 constexpr size_t MOST_CUBES = 200'000;
@@ -110,19 +111,31 @@ size_t LightSources::CubeAt(Vector3 place) const {
 }
 
 // Most windows and lamps are in other rooms; rays to them would be wasted. Of some cubes only a sliver is in
-// the room, so the eyes also stand half a cube around it.
+// the room, so the eyes also stand half a cube around it. Those outdoors miss the room's windows, and see
+// those of others: they only count where there is no room.
 void LightSources::LookAround(size_t cube) {
+    struct Look {
+        Vector3 eye;
+        Vector2 where;  // on the source
+    };
     const Vector3 corner = CubeCorner(cube) - Vector3::One() * (side / 2);
-    const auto look = [&](std::vector<Seen>& list, size_t count, const auto& see) {
+    const uint32_t tries = home.openings.empty() ? LOOKS : TRIES;
+    std::vector<Look> everywhere, indoors;
+    for (uint32_t i = 0; i < tries && indoors.size() < LOOKS; ++i) {
+        Dice dice(static_cast<uint32_t>(cube), i);
+        const Vector2 ground = dice.Pair();
+        const Vector3 eye = corner + Vector3{ground.x, dice.One(), ground.y} * (2 * side);
+        const Look look{eye, dice.Pair()};
+        if (i < LOOKS) everywhere.push_back(look);
+        if (!scene.IsFree(eye, Vector3::Up(), INFINITE)) indoors.push_back(look);
+    }
+    if (indoors.empty()) indoors = everywhere;
+    const auto look = [](std::vector<Seen>& list, size_t count, const std::vector<Look>& looks,
+                         const auto& see) {
         for (uint32_t source = 0; source < count; ++source) {
             float seen = 0;
-            for (uint32_t i = 0; i < LOOKS; ++i) {
-                Dice dice(static_cast<uint32_t>(cube), i);
-                const Vector2 ground = dice.Pair();
-                const Vector3 eye = corner + Vector3{ground.x, dice.One(), ground.y} * (2 * side);
-                seen += see(source, eye, dice.Pair());
-            }
-            if (seen > 0) list.push_back({source, seen / LOOKS});
+            for (const auto& [eye, where] : looks) seen += see(source, eye, where);
+            if (seen > 0) list.push_back({source, seen / static_cast<float>(looks.size())});
         }
     };
     const auto isFreeUpTo = [&](Vector3 eye, Vector3 target, float before, Scene::Of things) {
@@ -131,20 +144,20 @@ void LightSources::LookAround(size_t cube) {
         return scene.IsFree(eye, way / distance, distance - before, things);
     };
     Sights& sights = cubes[cube];
-    look(sights.openings, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
+    look(sights.openings, home.openings.size(), indoors, [&](uint32_t source, Vector3 eye, Vector2 where) {
         const Opening& one = home.openings[source];
         const Vector3 way = one.corner + one.across * where.x + one.up * where.y - eye;
         return scene.IsFree(eye, way.Normalized(), INFINITE);
     });
     // Some light may come past what hides a lamp. It must not end at a cube's side.
-    look(sights.lamps, lamps.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
+    look(sights.lamps, lamps.size(), everywhere, [&](uint32_t source, Vector3 eye, Vector2 where) {
         const Lamp& lamp = lamps[source];
         const Vector3 shining = PointOn(lamp, where);
         const bool isFree = isFreeUpTo(eye, shining, 0, Scene::Of::WhatKeepsLamplightOff);
         return Grey(lamp.intensity) / PI * Reach(lamp, shining - eye) * (isFree ? 1 : HIDDEN);
     });
     if (!home.sky.HasSun()) return;
-    look(sights.spots, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
+    look(sights.spots, home.openings.size(), indoors, [&](uint32_t source, Vector3 eye, Vector2 where) {
         Hit spot;
         return FindSunSpot(source, where, spot) &&
                isFreeUpTo(eye, spot.place, 0.05f, Scene::Of::WhatKeepsLightOff);

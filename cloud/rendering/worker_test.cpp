@@ -759,6 +759,27 @@ TEST_F(WorkerTest, ALampBehindTheWallTakesNoRaysFromLightOnThisSide) {
     EXPECT_GT(shareOfLitRays(false, {1.999f, 1.2f, -2.7f}, Vector3::Left()), 0.5f) << "where it is dark";
 }
 
+// Most of the cubes around these places is outdoors, from where the other panes are seen.
+TEST_F(WorkerTest, ARoomsCornersGetTheirRaysFromItsOwnWindow) {
+    for (const float inRoom : {0.3f, 0.1f}) {
+        Look({0, 1, -1}, {});
+        AddRoom();
+        AddProduct("window", {0, 0.5f, 1});
+        for (const float place : {3.f, 4.f, 5.f}) AddProduct("window", {place, 3, 1});
+        // Where the cubes begin.
+        AddWall(Vector3{-2, -1, -4} + Vector3{-1, -1, 1} * inRoom, {0.01f, 0, 0}, {0, 0.01f, 0});
+        const Home home = ReadHome(description, shop, 1);
+        const Scene scene(home, 1);
+        const LightSources sources(home, scene, 1);
+        int lit = 0;
+        for (uint32_t ray = 0; ray < 1000; ++ray) {
+            Dice dice(0, ray);
+            lit += Grey(sources.FromSky({1.95f, 2.95f, -2.999f}, Vector3::Forward(), dice)) > 0 ? 1 : 0;
+        }
+        EXPECT_GT(lit, 900) << inRoom;
+    }
+}
+
 TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdgesAndWhatIsPainted) {
     constexpr int WIDTH = 90, HEIGHT = 50;
     const auto lightAt = [](int x) { return x < WIDTH / 2 ? 1 : 0.25f; };  // a shadow on a wall
