@@ -240,16 +240,22 @@ private:
         }
     }
 
-    // Ceilings keep off the sky's, so it comes from below them. By day windows bring more.
+    // Ceilings keep off the sky's, so it comes from below them. By day windows bring more, but not to the far
+    // end of a long corridor.
     void AddLeastLight() {
         constexpr float BELOW_CEILING = 0.8f;
-        const std::vector<bool> hasWindow = RoomsWithWindows();
+        constexpr float FAINT = 0.01f;  // from a square metre of window, ten metres away
+        const std::vector<std::vector<const Opening*>> windows = WindowsOfRooms();
         for (size_t room = 0; room < ceilings.size(); ++room) {
-            if (IsDay() && hasWindow[room]) continue;
             for (const auto& [a, b, c] : ceilings[room]) {
                 if (home.lamps.size() == MOST_LAMPS) return;
+                const Vector3 middle = (a + b + c) / 3 + Vector3::Down() * BELOW_CEILING;
+                float daylight = 0;
+                for (const Opening* one : windows[room])
+                    daylight += one->Area() / (one->Middle() - middle).LengthSquared();
+                if (IsDay() && daylight > FAINT) continue;
                 const float area = Vector3::Cross(b - a, c - a).Length() / 2;
-                home.lamps.push_back({.places = {(a + b + c) / 3 + Vector3::Down() * BELOW_CEILING},
+                home.lamps.push_back({.places = {middle},
                                       .intensity = Vector3::One() * (home.sky.LeastLight() * area),
                                       .spread = SOFT,
                                       .edges = {b - a, c - a},
@@ -259,14 +265,14 @@ private:
     }
 
     // Glass between two rooms brings neither of them daylight.
-    std::vector<bool> RoomsWithWindows() const {
+    std::vector<std::vector<const Opening*>> WindowsOfRooms() const {
         constexpr float BESIDE = 0.3f;  // metres from the glass, on either side of its wall
-        std::vector<bool> found(ceilings.size());
+        std::vector<std::vector<const Opening*>> found(ceilings.size());
         for (const Opening& one : home.openings) {
             const Vector3 out = Vector3::Cross(one.across, one.up).Normalized() * BESIDE;
             const auto before = Covering(ceilings, one.Middle() + out),
                        behind = Covering(ceilings, one.Middle() - out);
-            if (before.has_value() != behind.has_value()) found[before ? *before : *behind] = true;
+            if (before.has_value() != behind.has_value()) found[before ? *before : *behind].push_back(&one);
         }
         return found;
     }

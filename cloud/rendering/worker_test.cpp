@@ -652,6 +652,25 @@ TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
     }
 }
 
+TEST_F(WorkerTest, TheFarEndOfALongCorridorIsAsBrightAsOneWithoutAWindow) {
+    const auto brightness = [&](bool hasWindow) {
+        constexpr float LENGTH = 24, END = LENGTH - 3;
+        Look({0, 1.5f, 0}, {0, 180, 0});
+        for (const float side : {-0.5f, 0.5f}) AddWall({side, 0, -3}, {0, 3, 0}, {0, 0, LENGTH}, "blue");
+        for (const float height : {0.f, 3.f}) AddWall({-0.5f, height, -3}, {1, 0, 0}, {0, 0, LENGTH}, "blue");
+        for (const float end : {-3.f, END}) AddWall({-0.5f, 1, end}, {1, 0, 0}, {0, 2, 0}, "blue");
+        AddWall({-0.5f, 0, -3}, {1, 0, 0}, {0, 1, 0}, "blue");
+        AddFloor(-3, END);
+        AddPanel(-3, END);
+        if (hasWindow)
+            AddProduct("window", {0, 0, END});
+        else
+            AddWall({-0.5f, 0, END}, {1, 0, 0}, {0, 1, 0}, "blue");
+        return Grey(Take(8).Color(0, 1, 0, 1));
+    };
+    EXPECT_NEAR(brightness(true) / brightness(false), 1, 0.2f);
+}
+
 // That faces back, by many rays.
 float LampLightOnWall(const Home& home, Vector3 place) {
     const Scene scene(home, 1);
