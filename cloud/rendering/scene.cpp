@@ -55,9 +55,14 @@ bool Scene::Meet(const Ray& ray, Of things, Hit& hit) const {
                  ray.way.z,  0,          INFINITE,   ~0u, 0,         0};
     query.hit.geomID = RTC_INVALID_GEOMETRY_ID;
     // Each finds only what is nearer than what those before have found.
-    for (size_t part = 0; part < CountOf(things); ++part) rtcIntersect1(parts[part], &context, &query);
+    const size_t count = CountOf(things);
+    for (size_t part = 0; part + 1 < count; ++part) rtcIntersect1(parts[part], &context, &query);
+    const RTCRayHit before = query;
+    rtcIntersect1(parts[count - 1], &context, &query);
     if (query.hit.geomID == RTC_INVALID_GEOMETRY_ID) return false;
     Describe(ray, query.hit, hit);
+    // The foot of a glass is where its table is. A ray that went on behind it would miss the table.
+    if (hit.surface->isGlass && before.ray.tfar - query.ray.tfar < STEP_OFF) Describe(ray, before.hit, hit);
     return true;
 }
 

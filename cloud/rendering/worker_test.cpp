@@ -524,6 +524,17 @@ TEST_F(WorkerTest, WhatIsBehindManyPanesIsSeenThroughAllOfThem) {
     EXPECT_GT(lightThrough(200), 0) << "whatever there is between";
 }
 
+// A vase's foot is where its table is, give or take a rounding.
+TEST_F(WorkerTest, NothingShowsThroughWhatGlassStandsOn) {
+    for (const float gap : {0.f, 1e-6f, 1e-4f}) {
+        Look({0, 1, -2}, {15, 20, 0});
+        AddWall({-9, -9, 0}, {19, 0, 0}, {0, 17, 0}, "red");
+        AddWall({-6, -5, -gap}, {13, 0, 0}, {0, 11, 0}, "glass");
+        const Vector3 light = Take().Light(0, 1, 0, 1);
+        EXPECT_TRUE(IsRed(light)) << gap << ": " << light.x << " " << light.y;
+    }
+}
+
 TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
     description["environment"]["sun"]["sunType"] = "disabled";
     description["environment"]["ibl"]["iblIntensity"] = 0.01f;
