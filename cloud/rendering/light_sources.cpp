@@ -72,7 +72,7 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
             counts[axis] = static_cast<int>(std::min(size[axis] / side, 1000.f)) + 1;
             count *= static_cast<size_t>(counts[axis]);
         }
-        const float looks = static_cast<float>(count) * sources * LOOKS;
+        const float looks = static_cast<float>(count) * (sources * LOOKS + TRIES);
         if (count == 1 || (count <= MOST_CUBES && looks <= MOST_LOOKS)) break;
     }
     cubes.resize(count);
