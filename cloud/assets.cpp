@@ -76,11 +76,16 @@ std::optional<Asset> Find(Call& call, Service& service) {
     return std::nullopt;
 }
 
+// Prices go with the catalogue, whoever has published them.
+bool IsOwn(const Call& call, const Service& service, const Asset& asset) {
+    return call.user.id == (asset.Type() == "fileFormData" ? service.owner : asset.author);
+}
+
 // As Find(), for what its author may do, and whoever else isLet() says.
 std::optional<Asset> FindToChange(Call& call, Service& service,
                                   bool (*isLet)(const Call&, Service&, const Asset&)) {
     auto asset = Find(call, service);
-    if (!asset || asset->author == call.user.id || isLet(call, service, *asset)) return asset;
+    if (!asset || IsOwn(call, service, *asset) || isLet(call, service, *asset)) return asset;
     call.Refuse(403, "This belongs to someone else");
     return std::nullopt;
 }

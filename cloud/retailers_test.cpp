@@ -84,6 +84,26 @@ TEST_F(CloudTest, OfPagesThatPublishAProductAtOnceOneWins) {
         EXPECT_EQ(answers[page].get(), page % 2 == winner ? stored[0].at("_id") : Json(409)) << page;
 }
 
+TEST_F(CloudTest, WhoeverOwnsTheCatalogueNowChangesThePricesThatAnotherOnePublished) {
+    const httplib::Params form{
+        {"name", "fileFormData"}, {"type", "fileFormData"}, {"productID", "banco-ana"}, {"price", "129.50"}};
+    const std::string address = AddressOf(Json::parse(client->Post("/api/assets", form)->body));
+    const std::string former = TokenOf(options.demoEmail, options.demoPassword);
+    options.demoEmail = "tienda@zelmora.local";
+    options.demoPassword = "correcthorse";
+    Restart();
+    const auto change = [&] {
+        return client->Patch(address, "price=99.00", "application/x-www-form-urlencoded")->status;
+    };
+    client->set_default_headers({{"token", former}});
+    EXPECT_EQ(change(), 403);
+    EXPECT_EQ(client->Delete(address)->status, 403);
+    SignIn(options.demoEmail, options.demoPassword);
+    EXPECT_EQ(change(), 200);
+    EXPECT_THAT(client->Get("/retailers/tolm/api/es/es/products/banco-ana")->body, HasSubstr("99.0"));
+    EXPECT_EQ(client->Delete(address)->status, 200);
+}
+
 TEST_F(CloudTest, AProductIsCheckedAsFastHoweverManyThereAre) {
     const auto secondsToFind = [&](const char* collection, const char* field) {
         const std::string clauses = std::string(R"([{"where": [")") + field + R"(","==","banco-7"]}])";
