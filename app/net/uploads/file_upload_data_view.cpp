@@ -79,6 +79,7 @@ static std::string Unconfirmed() {
 
 void FileUploadDataViewLogic::OnSubmit() {
     if (isStoring) return;
+    productIDField->inputField->SetText(Trimmed(productIDField->inputField->Text()));
     ReadAsPrice(*productPriceField->inputField);
     ReadAsPrice(*productPromotionPriceField->inputField);
     bool isValid = true;
@@ -88,7 +89,7 @@ void FileUploadDataViewLogic::OnSubmit() {
 
     auto record = std::make_shared<FileFormAssetData>();
     record->name = record->file = record->type = FileFormDataType;
-    record->productID = Trimmed(productIDField->inputField->Text());
+    record->productID = productIDField->inputField->Text();
     record->price = productPriceField->inputField->Text();
     record->promotionPrice = productPromotionPriceField->inputField->Text();
     _FileFormAssetData = record;

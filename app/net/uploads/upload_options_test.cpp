@@ -397,7 +397,7 @@ TEST_F(UploadTest, APriceThatCantBeRightIsRefusedWhereItIsTyped) {
     productExists = hasModel = true;
     published = R"({"_id": "file", "fileUrl": "/api/slot"})";
     user.Tap("Precio y publicación");
-    user.Type("Identificador del producto", " sofa-alba ");  // as it was copied
+    user.Type("Identificador del producto", "sofa-alba");
     constexpr const char *WRONG = "Este precio no parece correcto", *TOO_HIGH = "tiene que ser menor";
     for (const auto& [price, sale, objection] : {std::array{"99999999999", "", WRONG},
                                                  {"0", "", WRONG},
@@ -413,6 +413,10 @@ TEST_F(UploadTest, APriceThatCantBeRightIsRefusedWhereItIsTyped) {
     EXPECT_EQ(timesPublished, 0);
     user.Type("Precio rebajado (opcional)", "99,50");
     EXPECT_FALSE(user.Sees(TOO_HIGH) || user.Sees("Escribe solo números"));
+    user.Type("Identificador del producto", " ");
+    user.Tap("Publicar producto");
+    EXPECT_TRUE(user.Sees("Rellena este campo"));
+    user.Type("Identificador del producto", " sofa-alba ");  // as it was copied
     user.Tap("Publicar producto");
     application.Seconds(3);
     EXPECT_EQ(timesPublished, 1);
