@@ -3,13 +3,12 @@
 // lies behind such parts in all of its directions is hidden. Closed doors and wardrobes are as good as walls. What lies above a
 // ceiling, such as the one that it hangs from, is hidden by that.
 import * as THREE from "three";
-import { DOORWAY, type Wall } from "./walls.ts";
+import { BELOW, DOORWAY, type Wall } from "./walls.ts";
 
 const FLAT = 1e-4;         // metres that corners may lie beside their wall
 const NARROWEST = 0.005;   // metres between two ceilings
 const SLIT = 0.003;        // metres between a door and the wall around it that nobody sees through
-const BELOW = 0.012;       // metres between a door and the floor: only who looks along the floor sees farther than the door is thick
-const STEEP = 0.3;         // metres down for each metre forward, which isn't along the floor
+const STEEP = 0.3;         // metres down for each metre forward: whoever looks so doesn't see through below a door
 const CORNER = 0.05;       // metres between two walls that meet
 const GAP = 1e-4;          // radians between two walls that nobody sees through
 const MARGIN = 2e-3;       // radians that things have to lie behind a wall's edge: pictures are as sharp as their pixels

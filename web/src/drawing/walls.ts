@@ -12,7 +12,7 @@ export const DOORWAY = 0.4;  // metres that an opening has at least, which a wal
 const FRAME = 0.15;        // metres that a door lies behind the front of its frame at most
 const ROUND = 0.005;       // metres that the rounded edges of a frame take
 const SLIT = 0.002;        // metres between a door and its frame that nobody sees through
-const BELOW = 0.012;       // metres between a door and the floor
+export const BELOW = 0.012;  // metres between a door and the floor
 
 // A part of a wall that is closed from its bottom, which may be the top of a doorway, to its top. Doors are so together with
 // their frames, and lie as deep behind them. Its ends are on the plan.
