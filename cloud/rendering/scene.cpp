@@ -62,7 +62,8 @@ bool Scene::Meet(const Ray& ray, Of things, Hit& hit) const {
     if (query.hit.geomID == RTC_INVALID_GEOMETRY_ID) return false;
     Describe(ray, query.hit, hit);
     // The foot of a glass is where its table is. A ray that went on behind it would miss the table.
-    if (hit.surface->isGlass && before.ray.tfar - query.ray.tfar < STEP_OFF) Describe(ray, before.hit, hit);
+    const float deeper = (query.ray.tfar - before.ray.tfar) * Vector3::Dot(ray.way, hit.side);
+    if (hit.surface->isGlass && deeper < STEP_OFF) Describe(ray, before.hit, hit);
     return true;
 }
 

@@ -526,7 +526,7 @@ TEST_F(WorkerTest, WhatIsBehindManyPanesIsSeenThroughAllOfThem) {
 
 // A vase's foot is where its table is, give or take a rounding.
 TEST_F(WorkerTest, NothingShowsThroughWhatGlassStandsOn) {
-    for (const float gap : {0.f, 1e-6f, 1e-4f}) {
+    for (const float gap : {0.f, 1e-6f, 1e-4f, 1.9e-4f}) {
         Look({0, 1, -2}, {15, 20, 0});
         AddWall({-9, -9, 0}, {19, 0, 0}, {0, 17, 0}, "red");
         AddWall({-6, -5, -gap}, {13, 0, 0}, {0, 11, 0}, "glass");
