@@ -241,7 +241,7 @@ private:
     }
 
     // Ceilings keep off the sky's, so it comes from below them. By day windows bring more, but not to the far
-    // end of a long corridor.
+    // end of a long corridor. It fades in, or a window a centimetre wider would make another picture.
     void AddLeastLight() {
         constexpr float BELOW_CEILING = 0.8f;
         constexpr float FAINT = 0.01f;  // from a square metre of window, ten metres away
@@ -253,10 +253,12 @@ private:
                 float daylight = 0;
                 for (const Opening* one : windows[room])
                     daylight += one->Area() / (one->Middle() - middle).LengthSquared();
-                if (IsDay() && daylight > FAINT) continue;
+                const float missing = IsDay() ? 1 - daylight / FAINT : 1;
+                if (!(missing > 0)) continue;
                 const float area = Vector3::Cross(b - a, c - a).Length() / 2;
+                const float light = home.sky.LeastLight() * area * missing * missing;
                 home.lamps.push_back({.places = {middle},
-                                      .intensity = Vector3::One() * (home.sky.LeastLight() * area),
+                                      .intensity = Vector3::One() * light,
                                       .spread = SOFT,
                                       .edges = {b - a, c - a},
                                       .isLeastLight = true});

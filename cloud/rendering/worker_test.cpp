@@ -664,22 +664,26 @@ TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
 }
 
 TEST_F(WorkerTest, TheFarEndOfALongCorridorIsAsBrightAsOneWithoutAWindow) {
-    const auto brightness = [&](bool hasWindow) {
-        constexpr float LENGTH = 24, END = LENGTH - 3;
+    const auto take = [&](float length, bool hasWindow) {
+        const float end = length - 3;
         Look({0, 1.5f, 0}, {0, 180, 0});
-        for (const float side : {-0.5f, 0.5f}) AddWall({side, 0, -3}, {0, 3, 0}, {0, 0, LENGTH}, "blue");
-        for (const float height : {0.f, 3.f}) AddWall({-0.5f, height, -3}, {1, 0, 0}, {0, 0, LENGTH}, "blue");
-        for (const float end : {-3.f, END}) AddWall({-0.5f, 1, end}, {1, 0, 0}, {0, 2, 0}, "blue");
+        for (const float side : {-0.5f, 0.5f}) AddWall({side, 0, -3}, {0, 3, 0}, {0, 0, length}, "blue");
+        for (const float height : {0.f, 3.f}) AddWall({-0.5f, height, -3}, {1, 0, 0}, {0, 0, length}, "blue");
+        for (const float place : {-3.f, end}) AddWall({-0.5f, 1, place}, {1, 0, 0}, {0, 2, 0}, "blue");
         AddWall({-0.5f, 0, -3}, {1, 0, 0}, {0, 1, 0}, "blue");
-        AddFloor(-3, END);
-        AddPanel(-3, END);
+        AddFloor(-3, end);
+        AddPanel(-3, end);
         if (hasWindow)
-            AddProduct("window", {0, 0, END});
+            AddProduct("window", {0, 0, end});
         else
-            AddWall({-0.5f, 0, END}, {1, 0, 0}, {0, 1, 0}, "blue");
-        return Grey(Take(8).Color(0, 1, 0, 1));
+            AddWall({-0.5f, 0, end}, {1, 0, 0}, {0, 1, 0}, "blue");
+        return Take(8);
     };
-    EXPECT_NEAR(brightness(true) / brightness(false), 1, 0.2f);
+    const auto color = [&](bool hasWindow) { return Grey(take(24, hasWindow).Color(0, 1, 0, 1)); };
+    EXPECT_NEAR(color(true) / color(false), 1, 0.2f);
+    // Nor does it suddenly become so where a window is a little further away.
+    const auto light = [&](float length) { return Grey(take(length, true).Light(0, 1, 0, 1)); };
+    EXPECT_NEAR(light(15) / light(14), 1, 0.3f);
 }
 
 // That faces back, by many rays.
