@@ -67,7 +67,11 @@ void WebApi::CreateAsset(const AssetData& asset, std::function<void(const AssetD
         [onSuccess](const engine::Bytes& body) {
             onSuccess(engine::ReadFlatJson<AssetDataResponse>(TextOf(body)).value);
         },
-        [onSuccess](const std::string& errorText) { onSuccess({.failure = errorText}); });
+        [onSuccess](const std::string& errorText) {
+            AssetDataResponse none;
+            none.failure = errorText;
+            onSuccess(none);
+        });
 }
 
 void WebApi::UploadAsset(std::shared_ptr<AssetData> assetData, engine::Bytes file,
