@@ -81,12 +81,16 @@ struct HttpAnswer {
     std::string error;  // for the log
 };
 
+// The share of an answer that has come, 0 to 1, or 0 when nobody knows how long it is; and what its body begins
+// with, as far as the host can already tell.
+using HttpProgress = std::function<void(float share, const Bytes& begun)>;
+
 class Network {
 public:
     virtual ~Network() = default;
-    // Calls back only from within Deliver(). `onProgress` gets the received share, 0 to 1.
+    // Calls back only from within Deliver().
     virtual uint64_t Send(const HttpRequest& request, std::function<void(HttpAnswer)> onAnswer,
-                          std::function<void(float)> onProgress) = 0;
+                          HttpProgress onProgress) = 0;
     virtual void Cancel(uint64_t request) = 0;
     // Everything else that calls back later, such as a picked file, does so here too.
     virtual void Deliver() = 0;

@@ -18,8 +18,7 @@ using Clock = std::chrono::steady_clock;
 
 class Network::Transfer {
 public:
-    Transfer(HttpRequest request, std::function<void(HttpAnswer)> answered,
-             std::function<void(float)> progressed)
+    Transfer(HttpRequest request, std::function<void(HttpAnswer)> answered, engine::HttpProgress progressed)
         : url(request.url),
           onAnswer(std::move(answered)),
           onProgress(std::move(progressed)),
@@ -43,7 +42,7 @@ public:
 
     const std::string url;
     const std::function<void(HttpAnswer)> onAnswer;
-    const std::function<void(float)> onProgress;
+    const engine::HttpProgress onProgress;
 
 private:
     HttpAnswer Run(const HttpRequest& request);
@@ -139,7 +138,7 @@ Network::Network() = default;
 Network::~Network() = default;
 
 uint64_t Network::Send(const HttpRequest& asked, std::function<void(HttpAnswer)> onAnswer,
-                       std::function<void(float)> onProgress) {
+                       engine::HttpProgress onProgress) {
     if (auto answer = intercept ? intercept(asked) : std::nullopt) {
         DeliverLater([tell = std::move(onAnswer), answer = std::move(*answer)] {
             if (tell) tell(answer);
@@ -166,14 +165,17 @@ void Network::Deliver() {
     for (auto next = running.begin(); next != running.end();) {
         const auto transfer = next++;
         if (frameWaits) transfer->second->Wait();
-        const bool ended = transfer->second->HasEnded();
+        const bool isHeld = !held.empty() && transfer->second->url.find(held) != std::string::npos;
+        const bool isDelivered = transfer->second->HasEnded() && !isHeld;
+        const auto answer = isDelivered ? transfer->second->Answer() : HttpAnswer();
         const auto progress = transfer->second->NewProgress();
         if (progress && transfer->second->onProgress) {
-            callbacks.push_back([tell = transfer->second->onProgress, share = *progress] { tell(share); });
+            callbacks.push_back([tell = transfer->second->onProgress, share = *progress, body = answer.body] {
+                tell(share, body);
+            });
         }
-        const bool isHeld = !held.empty() && transfer->second->url.find(held) != std::string::npos;
-        if (!ended || isHeld) continue;
-        callbacks.push_back([tell = transfer->second->onAnswer, answer = transfer->second->Answer()] {
+        if (!isDelivered) continue;
+        callbacks.push_back([tell = transfer->second->onAnswer, answer] {
             if (tell) tell(answer);
         });
         running.erase(transfer);

@@ -26,7 +26,7 @@ public:
     std::string held;
 
     uint64_t Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
-                  std::function<void(float)> onProgress) override;
+                  engine::HttpProgress onProgress) override;
     void Cancel(uint64_t request) override;
     void Deliver() override;
 

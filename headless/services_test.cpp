@@ -122,7 +122,7 @@ TEST_F(NetworkTest, TellsProgressAndCanBeCancelled) {
     std::optional<Outcome> outcome;
     const auto number = Http::Send(
         Http::Get("/lasting"), [&](const HttpAnswer& answer) { outcome = answer.outcome; },
-        [&](float share) {
+        [&](float share, const engine::Bytes&) {
             progress.push_back(share);
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
         });

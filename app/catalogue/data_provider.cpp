@@ -40,23 +40,31 @@ DataProvider::DataProvider() {
 template <class Record>
 engine::Promise<bool> DataProvider::ReadList(
     std::string json, const char* name,
-    std::function<void(std::vector<std::shared_ptr<Record>> records)> take) {
+    std::function<void(std::vector<std::shared_ptr<Record>> records)> take, RecordReader<Record> reader) {
     const engine::Promise<bool> isRead;
-    const auto read = [](RecordReader<Record> reader, ReadingAllowance& allowance, auto taker,
+    const auto read = [](RecordReader<Record> started, ReadingAllowance& allowance, auto taker,
                          engine::Promise<bool> done) -> engine::Routine {
-        co_await reader.Read(allowance);
-        if (!reader.IsDamaged()) taker(std::move(reader.records));
-        done.Resolve(!reader.IsDamaged());
+        co_await started.Read(allowance);
+        if (!started.IsDamaged()) taker(std::move(started.records));
+        done.Resolve(!started.IsDamaged());
     };
-    engine::Routines::Start(
-        read(RecordReader<Record>(std::move(json), name), allowance, std::move(take), isRead));
+    reader.Receive(std::move(json), name);
+    engine::Routines::Start(read(std::move(reader), allowance, std::move(take), isRead));
     return isRead;
 }
 
 engine::Promise<bool> DataProvider::DeserializeObjectsJson(std::string json) {
-    return ReadList<ObjectJson>(std::move(json), "objects", [this](ObjectJsonList records) {
-        allObjectsData = currentObjectData = ObjectsForHome(std::move(records));
-    });
+    return ReadList<ObjectJson>(
+        std::move(json), "objects",
+        [this](ObjectJsonList records) {
+            allObjectsData = currentObjectData = ObjectsForHome(std::move(records));
+        },
+        std::exchange(objectsAhead, {}));
+}
+
+void DataProvider::ReadObjectsAhead(std::string begun) {
+    objectsAhead.Receive(std::move(begun), "objects");
+    objectsAhead.ReadAhead(allowance);
 }
 
 engine::Promise<bool> DataProvider::DeserializeConstructiveObjectsJson(std::string json) {

@@ -31,6 +31,8 @@ public:
     // --- Loading: a bounded number of records a frame; a short list is there when the call returns ---
     // Answers whether it could be read. A new list replaces the old one; a damaged one changes nothing.
     engine::Promise<bool> DeserializeObjectsJson(std::string json);
+    // What has come of that list so far: the sooner it is read, the sooner people get to work.
+    void ReadObjectsAhead(std::string begun);
     engine::Promise<bool> DeserializeConstructiveObjectsJson(std::string json);
     engine::Promise<bool> DeserializeConstructiveMaterialsJson(std::string json);
     engine::Promise<bool> DeserializeMaterialsJson(std::string json);
@@ -79,7 +81,8 @@ public:
 private:
     template <class Record>
     engine::Promise<bool> ReadList(std::string json, const char* name,
-                                   std::function<void(std::vector<std::shared_ptr<Record>> records)> take);
+                                   std::function<void(std::vector<std::shared_ptr<Record>> records)> take,
+                                   RecordReader<Record> reader = {});
     void ParseConstructiveMaterials();
     void SetBrandIcons();
 
@@ -94,6 +97,7 @@ private:
     engine::Promise<bool> IsThereStock(const std::string& productId, const std::string& brand) const;
 
     ReadingAllowance allowance;
+    RecordReader<ObjectJson> objectsAhead;  // those that have come already
     MaterialsFromJSon _objectsMaterialsInfo;
     std::unordered_map<std::string, std::shared_ptr<Model3dJSon>> _model3dJsonInfo;
     // In the order of currentBrands.brands.

@@ -75,6 +75,38 @@ TEST_F(DataProviderTest, ReadsLongListsOverSeveralFrames) {
     EXPECT_EQ(store.FindObjectJson(std::to_string(COUNT - 1)), store.allObjectsData->objects.back());
 }
 
+TEST_F(DataProviderTest, WhatHasComeOfAListIsNotReadAgain) {
+    int damagedRecords = 0;
+    const auto usualLog = std::exchange(engine::Log::sink, [&](auto, std::string_view line) {
+        damagedRecords += line.starts_with("Left out a record");
+    });
+    const auto listOf = [](const std::string& first) {
+        TestList list("objects");
+        list.Add(first, {"objeto"}).Add("damaged", {}, R"("low": tru)");
+        for (int i = 0; i < 2000; ++i) list.Add(std::to_string(i), {"objeto"});
+        return list.Json();
+    };
+    const std::string list = listOf("sofa");
+    for (const size_t begun : {list.size() / 4, list.size() / 2, list.size() - 1}) {
+        store.ReadObjectsAhead(list.substr(0, begun) + "}");
+        application.Frames();
+    }
+    EXPECT_EQ(damagedRecords, 1);
+    EXPECT_TRUE(store.allObjectsData->objects.empty()) << "until all are there";
+    store.DeserializeObjectsJson(list);
+    EXPECT_EQ(damagedRecords, 1);
+    EXPECT_EQ(store.allObjectsData->objects.size(), 2001u);
+    EXPECT_EQ(store.allObjectsData->objects.front()->_id, "sofa");
+
+    for (const std::string& brokenOff : {list.substr(0, list.size() / 2), std::string("<html>")}) {
+        store.ReadObjectsAhead(brokenOff);
+        store.DeserializeObjectsJson(listOf("table"));
+        EXPECT_EQ(store.allObjectsData->objects.size(), 2001u) << "another attempt has brought another list";
+        EXPECT_EQ(store.allObjectsData->objects.front()->_id, "table");
+    }
+    engine::Log::sink = usualLog;
+}
+
 TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {
     const std::string good = TestList("objects").Add("good", {}).Json();
     store.DeserializeObjectsJson(good);

@@ -40,7 +40,11 @@ struct List {
 };
 
 constexpr List LISTS[] = {
-    {[](WebApi& server, auto ready, auto failed) { server.GetObjects(0, ready, failed); },
+    {[](WebApi& server, auto ready, auto failed) {
+         server.GetObjects(0, ready, failed, [](std::string begun) {
+             DataProvider::Instance().ReadObjectsAhead(std::move(begun));
+         });
+     },
      &DataProvider::DeserializeObjectsJson},
     {[](WebApi& server, auto ready, auto failed) { server.GetConstructiveElements(0, ready, failed); },
      &DataProvider::DeserializeConstructiveObjectsJson},
@@ -104,32 +108,39 @@ Promise<Answer> AskToRetry() {
     return answer;
 }
 
-engine::Routine Download(std::function<void()> downloadedDependencies) {
-    using Fetch = std::function<Promise<bool>()>;
+using Fetch = std::function<Promise<bool>()>;
+void Download(const std::vector<Fetch>& parts, std::function<void()> downloadedDependencies);
+
+engine::Routine Finish(std::vector<std::pair<Fetch, Promise<bool>>> asked,
+                       std::function<void()> downloadedDependencies) {
     std::vector<Fetch> missing;
-    for (const List& list : LISTS) missing.emplace_back([&list] { return FetchList(list); });
-    missing.insert(missing.end(), {&FetchBrands, &FetchSettings});
-    for (;;) {
-        std::vector<std::pair<Fetch, Promise<bool>>> asked;
-        for (const Fetch& fetch : missing) asked.emplace_back(fetch, fetch());
-        missing.clear();
-        for (const auto& [fetch, hasCome] : asked) {
-            co_await hasCome;
-            if (!hasCome.Get()) missing.push_back(fetch);
-        }
-        if (missing.empty()) break;
+    for (const auto& [fetch, hasCome] : asked) {
+        co_await hasCome;
+        if (!hasCome.Get()) missing.push_back(fetch);
+    }
+    if (!missing.empty()) {
         const Promise<Answer> answer = AskToRetry();
         co_await answer;
-        if (answer.Get() != Answer::YES) break;
+        if (answer.Get() == Answer::YES) co_return Download(missing, std::move(downloadedDependencies));
     }
     downloadedDependencies();
+}
+
+// Its end is a routine younger than the requests': it comes in the frame in which the last answer is read.
+void Download(const std::vector<Fetch>& parts, std::function<void()> downloadedDependencies) {
+    std::vector<std::pair<Fetch, Promise<bool>>> asked;
+    for (const Fetch& fetch : parts) asked.emplace_back(fetch, fetch());
+    engine::Routines::Start(Finish(std::move(asked), std::move(downloadedDependencies)));
 }
 
 }  // namespace
 
 void DependenciesManager::DownloadDependencies(std::function<void()> downloadedDependencies) {
     DataProvider::Instance().settedBrandsFilters.clear();  // somebody else may have signed in
-    engine::Routines::Start(Download(std::move(downloadedDependencies)));
+    std::vector<Fetch> parts;
+    for (const List& list : LISTS) parts.emplace_back([&list] { return FetchList(list); });
+    parts.insert(parts.end(), {&FetchBrands, &FetchSettings});
+    Download(parts, std::move(downloadedDependencies));
 }
 
 }  // namespace app

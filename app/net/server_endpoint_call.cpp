@@ -76,11 +76,12 @@ std::string WithoutKeys(const std::string& url) {
 }  // namespace
 
 void ServerEndpointCall::Start(engine::HttpRequest request, Success OnSuccess, Failure OnError,
-                               CallOptions options) {
+                               CallOptions options, Progress OnProgress) {
     const std::shared_ptr<ServerEndpointCall> call(new ServerEndpointCall);
     call->request = std::move(request);
     call->OnSuccess = std::move(OnSuccess);
     call->OnError = std::move(OnError);
+    call->OnProgress = std::move(OnProgress);
     call->options = options;
     if (options.UseNetworkEvents) NetworkEvents::Trigger_LoadAddTask();
     ConnectionControlManagement::Instance().RunEndpoint(call->MakeAttempt());
@@ -95,12 +96,19 @@ ConnectionControlManagement::Call ServerEndpointCall::MakeAttempt() {
 engine::Routine ServerEndpointCall::CallEndpoint() {
     struct Transfer {
         float progress = 0;
+        size_t told = 0;  // bytes of the answer
         std::optional<engine::HttpAnswer> answer;
     };
     const auto transfer = std::make_shared<Transfer>();  // the answer may come after the end of this routine
     engine::Http::Send(
         request, [transfer](engine::HttpAnswer answer) { transfer->answer = std::move(answer); },
-        [transfer](float received) { transfer->progress = received; });
+        [transfer, tell = OnProgress](float share, const engine::Bytes& begun) {
+            transfer->progress = share;
+            // Not with every piece: whoever looks at all of it would take ever longer.
+            if (!tell || begun.size() <= transfer->told * 9 / 8) return;
+            transfer->told = begun.size();
+            tell(begun);
+        });
     while (!transfer->answer) {
         if (options.UseNetworkEvents) NetworkEvents::Trigger_LoadProgress(transfer->progress);
         co_await engine::NextFrame();

@@ -31,9 +31,12 @@ public:
     using Success = std::function<void(const engine::Bytes& body)>;
     using Failure = std::function<void(const std::string& errorText)>;
 
-    // At most one of the handlers is called, and only once. Either may be missing.
+    using Progress = std::function<void(const engine::Bytes& begun)>;
+
+    // At most one of the first two handlers is called, and only once. The last gets what the answer begins
+    // with, now and then while it comes; another attempt begins anew. Any may be missing.
     static void Start(engine::HttpRequest request, Success OnSuccess, Failure OnError = {},
-                      CallOptions options = {});
+                      CallOptions options = {}, Progress OnProgress = {});
 
 private:
     ServerEndpointCall() = default;
@@ -49,6 +52,7 @@ private:
     engine::HttpRequest request;
     Success OnSuccess;
     Failure OnError;
+    Progress OnProgress;
     CallOptions options;
     bool mayRetry = true;
 };

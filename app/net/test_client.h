@@ -33,26 +33,33 @@ public:
     static engine::HttpAnswer NoConnection() { return {}; }
 
     uint64_t Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
-                  std::function<void(float)>) override {
+                  engine::HttpProgress onProgress) override {
         sent.push_back(request);
-        owed.emplace_back(request, std::move(onAnswer));
+        owed.push_back({request, std::move(onAnswer), std::move(onProgress)});
         return sent.size();
     }
     void Cancel(uint64_t) override {}
     void Deliver() override {
         auto answering = std::exchange(owed, {});
         if (latestFirst) std::reverse(answering.begin(), answering.end());
-        for (auto& [request, onAnswer] : answering) {
-            if (held.count(request.url)) {
-                owed.emplace_back(request, onAnswer);
-            } else {
-                onAnswer(respond(request));
+        for (const Call& call : answering) {
+            if (held.count(call.request.url)) {
+                owed.push_back(call);
+                continue;
             }
+            const engine::HttpAnswer answer = respond(call.request);
+            if (call.onProgress) call.onProgress(1, answer.body);
+            call.onAnswer(answer);
         }
     }
 
 private:
-    std::vector<std::pair<engine::HttpRequest, std::function<void(engine::HttpAnswer)>>> owed;
+    struct Call {
+        engine::HttpRequest request;
+        std::function<void(engine::HttpAnswer)> onAnswer;
+        engine::HttpProgress onProgress;
+    };
+    std::vector<Call> owed;
 };
 
 class ClientTest : public testing::Test {

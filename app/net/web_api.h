@@ -103,7 +103,8 @@ public:
 
     // --- The catalogue: lists come as {"objects": …}, {"materialsInfo": …} and {"model3dsInfo": …} ---
     // Whole collections. Without a connection the user is asked to retry.
-    void GetObjects(int limit, TextReady receivedJSon, Failed onError = {});
+    // What has come of a long list can be read before the rest: `begun` ends anywhere.
+    void GetObjects(int limit, TextReady receivedJSon, Failed onError = {}, TextReady begun = {});
     void GetConstructiveElements(int limit, TextReady receivedJSon, Failed onError = {});
     void GetMaterialJson(int limit, const std::string& type, TextReady receivedJSON, Failed onError = {});
     void GetHdriMaterials(int limit, TextReady receivedJSON, Failed onError = {});

@@ -23,15 +23,16 @@ static WebApi::Failed Logged(WebApi::Failed onError) {
 
 static void DownloadCollection(const std::string& bucket, int limit, const std::string& type,
                                const char* listName, WebApi::TextReady receivedJSon,
-                               const WebApi::Failed& onError) {
+                               const WebApi::Failed& onError, const WebApi::TextReady& begun = {}) {
     const std::string clauses = fmt::format(
         R"([{{"where": ["type","==",{}]}},{{"limit": [{}]}},{{"offset": [0]}}])", Quoted(type), limit);
     ServerEndpointCall::Start(Search(bucket, clauses), AsMember(listName, std::move(receivedJSon)),
-                              Logged(onError), {.UseRetryPopup = true});
+                              Logged(onError), {.UseRetryPopup = true},
+                              begun ? AsMember(listName, begun) : nullptr);
 }
 
-void WebApi::GetObjects(int limit, TextReady receivedJSon, Failed onError) {
-    DownloadCollection("objects", limit, "object", OBJECTS, std::move(receivedJSon), onError);
+void WebApi::GetObjects(int limit, TextReady receivedJSon, Failed onError, TextReady begun) {
+    DownloadCollection("objects", limit, "object", OBJECTS, std::move(receivedJSon), onError, begun);
 }
 
 void WebApi::GetConstructiveElements(int limit, TextReady receivedJSon, Failed onError) {

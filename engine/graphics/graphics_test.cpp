@@ -90,7 +90,7 @@ private:
 
 // Drawing asks nothing of these.
 class NoNetwork final : public Network {
-    uint64_t Send(const HttpRequest&, std::function<void(HttpAnswer)>, std::function<void(float)>) override {
+    uint64_t Send(const HttpRequest&, std::function<void(HttpAnswer)>, HttpProgress) override {
         return 0;
     }
     void Cancel(uint64_t) override {}

@@ -80,7 +80,7 @@ HttpRequest Http::Raw(std::string verb, std::string url, Bytes body) {
 }
 
 uint64_t Http::Send(const HttpRequest& request, std::function<void(HttpAnswer)> onAnswer,
-                    std::function<void(float)> onProgress) {
+                    HttpProgress onProgress) {
     HttpAnswer refusal;
     refusal.error = Fault(request);
     if (refusal.error.empty()) {

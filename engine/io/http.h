@@ -23,7 +23,7 @@ public:
 
     // Answers in a later frame. A request that no server may get is answered as one without connection.
     static uint64_t Send(const HttpRequest& request, std::function<void(HttpAnswer)> onAnswer,
-                         std::function<void(float)> onProgress = {});
+                         HttpProgress onProgress = {});
 
     // For one value within an address or a form.
     static std::string Escape(std::string_view text);

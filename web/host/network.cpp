@@ -18,7 +18,7 @@ EM_JS(void, PageCancel, (uint32_t request), { Module.page.cancel(request); })
 namespace web {
 
 uint64_t Network::Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
-                       std::function<void(float)> onProgress) {
+                       engine::HttpProgress onProgress) {
     std::string headers;
     for (const auto& [name, value] : request.headers) headers += name + ": " + value + "\n";
     const uint32_t number = ++lastRequest;
@@ -36,15 +36,14 @@ void Network::Receive(uint32_t request, const engine::Bytes& piece, size_t size)
     Pending& sent = pending.at(request);
     sent.received.reserve(size);
     sent.received.insert(sent.received.end(), piece.begin(), piece.end());
-    if (size) sent.progress = std::min(static_cast<float>(sent.received.size()) / size, 1.0f);
+    sent.progress = size ? std::min(static_cast<float>(sent.received.size()) / size, 1.0f) : 0;
 }
 
 void Network::Answer(uint32_t request, engine::HttpAnswer answer) {
-    if (answer.outcome == engine::HttpAnswer::Outcome::Answered) {
-        answer.body = std::move(pending.at(request).received);
-    }
     DeliverLater([this, request, answer = std::move(answer)]() mutable {
         const auto node = pending.extract(request);
+        if (answer.outcome == engine::HttpAnswer::Outcome::Answered)
+            answer.body = std::move(node.mapped().received);
         if (node.mapped().onAnswer) node.mapped().onAnswer(std::move(answer));
     });
 }
@@ -55,7 +54,7 @@ void Network::Deliver() {
     for (auto& [number, request] : pending) {
         if (request.progress && request.onProgress) {
             progress.push_back(
-                [callback = request.onProgress, share = *request.progress] { callback(share); });
+                [&sent = request, share = *request.progress] { sent.onProgress(share, sent.received); });
         }
         request.progress.reset();
     }

@@ -10,7 +10,7 @@ namespace web {
 class Network final : public engine::Network {
 public:
     uint64_t Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
-                  std::function<void(float)> onProgress) override;
+                  engine::HttpProgress onProgress) override;
     void Cancel(uint64_t request) override;
     void Deliver() override;
 
@@ -23,7 +23,7 @@ public:
 private:
     struct Pending {
         std::function<void(engine::HttpAnswer)> onAnswer;
-        std::function<void(float)> onProgress;
+        engine::HttpProgress onProgress;
         std::optional<float> progress = {};  // not told yet
         engine::Bytes received = {};
     };

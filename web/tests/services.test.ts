@@ -87,7 +87,7 @@ test("requests are sent as they are, and their failures are told apart", async (
   const page = await site.visitor();
   const names = ["echo", "missing", "silent", "cancelled", "nobody", "large"];
   const [received, ...answers] = await run(page, ["all received: ", ...names.map((name) => `${name}: `)]);
-  assert.equal(received, "echo");
+  assert.equal(received, "echo PATCH||abc|ñ");
   assert.deepEqual(answers.map((answer) => answer.trim()), [
     "answered 200 PATCH||abc|ñ", "answered 404 gone", "timed out 0", "cancelled 0",
     "no connection 0", "no connection 0",

@@ -25,6 +25,12 @@ void JsonListCutter::FindList() {
     }
 }
 
+bool JsonListCutter::GoOnIn(std::string& longer) {
+    if (damaged || longer.compare(0, position, text, 0, position) != 0) return false;
+    text = std::move(longer);
+    return true;
+}
+
 std::vector<engine::JsonView> JsonListCutter::Next() {
     if (!insideList || damaged) return {};
     if (SkipMark(']')) {

@@ -12,8 +12,12 @@ namespace app {
 class JsonListCutter {
 public:
     // The document is an object, the list its member of that name.
-    JsonListCutter(std::string json, std::string_view listName);
+    explicit JsonListCutter(std::string json = {}, std::string_view listName = {});
     const std::string& Name() const { return name; }
+
+    // More of the same document may have come: then nothing is read twice. Takes it unless it is another one.
+    bool GoOnIn(std::string& longer);
+    size_t Rest() const { return text.size() - position; }  // what hasn't been cut yet
 
     // The next element and all that it holds, or nothing after the last. Of one that can't be read only the
     // text.

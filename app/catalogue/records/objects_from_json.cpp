@@ -4,6 +4,7 @@ namespace app {
 
 void ObjectsFromJSon::GenerateObjectJsonVariants() {
     std::unordered_map<std::string_view, std::vector<size_t>> models;
+    models.reserve(objects.size());
     for (size_t i = 0; i < objects.size(); ++i) {
         const std::string_view model = objects[i]->low.model3D_id;
         // Records without a model have nothing in common.
@@ -22,6 +23,8 @@ void ObjectsFromJSon::LinkVariants(const std::vector<size_t>& places) {
         return;
     }
     std::vector<ObjectJson*> mains, others;
+    mains.reserve(places.size());
+    others.reserve(places.size());
     for (const size_t place : places) {
         ObjectJson* one = objects[place].get();
         (one->low.mainVariant ? mains : others).push_back(one);
@@ -34,6 +37,7 @@ void ObjectsFromJSon::LinkVariants(const std::vector<size_t>& places) {
     if (others.empty()) return;
 
     const auto model = std::make_shared<ObjectJsonList>();
+    model->reserve(places.size());
     for (const size_t place : places) model->push_back(objects[place]);
     for (const size_t place : places) {
         objects[place] = std::shared_ptr<ObjectJson>(model, objects[place].get());

@@ -34,7 +34,8 @@ private:
     bool isLate = false;
 };
 
-//     RecordReader<ObjectJson> reader(answer, "objects");
+//     RecordReader<ObjectJson> reader;
+//     reader.Receive(answer, "objects");
 //     co_await reader.Read(allowance);
 //     if (reader.IsDamaged()) co_return;
 template <class Record>
@@ -42,7 +43,18 @@ class RecordReader {
 public:
     std::vector<std::shared_ptr<Record>> records;
 
-    RecordReader(std::string json, std::string_view listName) : list(std::move(json), listName) {}
+    // What is known of a document already isn't read again.
+    void Receive(std::string json, std::string_view listName) {
+        if (list.GoOnIn(json)) return;
+        list = JsonListCutter(std::move(json), listName);
+        records.clear();
+    }
+    // While the rest of the document is still on its way: a record near the end may be cut off.
+    void ReadAhead(ReadingAllowance& allowance) {
+        constexpr size_t LONGEST_RECORD = 1 << 16;
+        while (list.Rest() > LONGEST_RECORD && allowance.Take() && ReadNext()) {
+        }
+    }
 
     // Takes as many frames as the list needs.
     engine::Routine Read(ReadingAllowance& allowance) {
@@ -55,15 +67,21 @@ private:
     // Answers whether there is more to read.
     bool ReadSome(ReadingAllowance& allowance) {
         while (allowance.Take()) {
-            const std::vector<engine::JsonView> element = list.Next();
-            if (element.empty()) return false;
-            auto record = std::make_shared<Record>();
-            const std::string error = engine::FillFromJson(*record, element.front());
-            if (error.empty()) {
-                records.push_back(std::move(record));
-            } else {
-                engine::Log::Warning("Left out a record of the catalogue: " + error);
-            }
+            if (!ReadNext()) return false;
+        }
+        return true;
+    }
+
+    // False after the last.
+    bool ReadNext() {
+        const std::vector<engine::JsonView> element = list.Next();
+        if (element.empty()) return false;
+        auto record = std::make_shared<Record>();
+        const std::string error = engine::FillFromJson(*record, element.front());
+        if (error.empty()) {
+            records.push_back(std::move(record));
+        } else {
+            engine::Log::Warning("Left out a record of the catalogue: " + error);
         }
         return true;
     }

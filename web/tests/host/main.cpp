@@ -52,8 +52,9 @@ static void Ask(const std::string& name, engine::HttpRequest request, bool cance
             Log::Info(fmt::format("{}: {} {} {}", name, OUTCOMES[static_cast<int>(answer.outcome)],
                                   answer.status, std::string(answer.body.begin(), answer.body.end())));
         },
-        [name](float share) {
-            if (share == 1) Log::Info("all received: " + name);
+        [name](float share, const Bytes& begun) {
+            if (share == 1)
+                Log::Info(fmt::format("all received: {} {}", name, std::string(begun.begin(), begun.end())));
         });
     if (cancel) Host::Current().network.Cancel(number);
 }
