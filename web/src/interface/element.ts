@@ -24,13 +24,15 @@ function svg(name: string, attributes: Record<string, string | number>, ...child
 }
 
 const drawings = new Map<string, Node>();
+const parser = document.createElement("template");
 
 function drawing(name: string): Node {
   let known = drawings.get(name);
   if (!known) {
     const source = (icons as Record<string, string>)[name];
     if (!source) console.warn(`There is no icon "${name}"`);
-    known = source ? new DOMParser().parseFromString(source, "image/svg+xml").documentElement : svg("svg", {});
+    parser.innerHTML = source ?? "<svg></svg>";
+    known = parser.content.firstChild!;
     drawings.set(name, known);
   }
   return document.importNode(known, true);
