@@ -56,16 +56,16 @@ export class Page {
   cancel(request: number): void { this.network.cancel(request); }
 
   // --- Storage ---
-  readFile(folder: number, name: string): number { return this.program.hand(this.storage.readFile(folder, name)); }
+  readFile(folder: number, name: string): number { return this.program.answer(this.storage.readFile(folder, name)); }
   writeFile(folder: number, name: string, content: number, size: number): boolean {
     return this.storage.writeFile(folder, name, this.program.copy(content, size));
   }
   deleteFile(folder: number, name: string): boolean { return this.storage.deleteFile(folder, name); }
   listFiles(folder: number, below: string): number {
-    return this.program.hand(this.storage.listFiles(folder, below).map((name) => name + "\n").join(""));
+    return this.program.answer(this.storage.listFiles(folder, below).map((name) => name + "\n").join(""));
   }
   getText(secret: number, key: string): number {
-    return this.program.hand((secret ? this.storage.secrets : this.storage.preferences).get(key));
+    return this.program.answer((secret ? this.storage.secrets : this.storage.preferences).get(key));
   }
   setText(secret: number, key: string, value: number, length: number): boolean {
     const text = value ? this.program.text(value, length) : undefined;
@@ -75,7 +75,7 @@ export class Page {
   // --- This visit and others ---
   programDate(): number {
     const built = document.querySelector<HTMLElement>("[data-program]")?.dataset.built;
-    return this.program.hand(built ? device.writeMoment(new Date(built)) : "");
+    return this.program.answer(built ? device.writeMoment(new Date(built)) : "");
   }
   isRemembered(folder: string): boolean { return this.storage.remembers(folder); }
   async remember(question: number): Promise<void> {
@@ -83,7 +83,7 @@ export class Page {
     this.program.exports._VisitAnswered(question);
   }
   askBeforeLeaving(asks: boolean): void { device.askBeforeLeaving(asks); }
-  visit(): number { return this.program.hand(this.storage.visit); }
+  visit(): number { return this.program.answer(this.storage.visit); }
   takeName(name: string): void { this.storage.takeName(name); }
   async refresh(patience: number, question: number): Promise<void> {
     await this.storage.refresh(1000 * patience);
@@ -95,7 +95,7 @@ export class Page {
   // --- Device ---
   culture(): number {
     const { language, decimalPoint, groupMark, datePattern } = device.culture();
-    return this.program.hand(language + decimalPoint + groupMark + datePattern);
+    return this.program.answer(language + decimalPoint + groupMark + datePattern);
   }
   physicalMemory(): number { return device.physicalMemory(); }
   isHandheld(): boolean { return device.isHandheld(); }
@@ -123,9 +123,9 @@ export class Page {
   }
   openAddress(address: string): void { device.openAddress(address); }
   vibrate(milliseconds: number): void { navigator.vibrate?.(milliseconds); }
-  gzip(plain: number, size: number): number { return this.program.hand(gzip(this.program.view(plain, size))); }
+  gzip(plain: number, size: number): number { return this.program.answer(gzip(this.program.view(plain, size))); }
   gunzip(packed: number, size: number, limit: number): number {
-    return this.program.hand(gunzip(this.program.view(packed, size), limit));
+    return this.program.answer(gunzip(this.program.view(packed, size), limit));
   }
   async pack(plain: number, size: number, question: number): Promise<void> {
     this.program.exports._PackerDone(question, this.program.hand(await pack(this.program.copy(plain, size))));

@@ -72,6 +72,11 @@ export class Program implements Memory, Hands {
   // The program owns what it is handed. Nothing becomes a null address.
   hand(content: Uint8Array | string | undefined): number {
     this.onNews();
+    return this.answer(content);
+  }
+
+  // The same for what the program asks for and gets at once, which is no news.
+  answer(content: Uint8Array | string | undefined): number {
     if (content === undefined) return 0;
     const bytes = typeof content === "string" ? encoder.encode(content) : content;
     const handed = this.exports._NewBytes(bytes.length);

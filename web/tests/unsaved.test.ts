@@ -236,6 +236,34 @@ test("a home that the browser's store refuses is kept as soon as that takes it, 
   await page.getByText("Guardado", { exact: true }).waitFor();
 });
 
+test("a page that nobody touches is copied after a minute, and goes on resting", async () => {
+  const page = await site.visitor();
+  await page.addInitScript(() => {
+    const now = performance.now.bind(performance), ask = requestAnimationFrame, test = { skipped: 0, frames: 0 };
+    performance.now = () => now() + test.skipped;
+    window.requestAnimationFrame = (frame) => {
+      test.frames++;
+      return ask(frame);
+    };
+    Object.assign(window, { test });
+  });
+  await enter(page);
+  await buildRoom(page);
+  const framesInASecond = async () => {
+    await page.evaluate("test.frames = 0");
+    await page.waitForTimeout(1000);
+    return page.evaluate("test.frames");
+  };
+  while (await framesInASecond()) { /* it comes to rest */ }
+  assert.ok(!await keepsCopy(page));
+  await page.evaluate("test.skipped = 60_000");
+  for (let tries = 0; !await keepsCopy(page); tries++) {
+    assert.ok(tries < 60, "nothing is kept");
+    await page.waitForTimeout(500);
+  }
+  assert.equal(await page.evaluate("test.frames"), 0);
+});
+
 test("a home is kept again after the user has deleted the site's data", async () => {
   const page = await site.visitor();
   await enter(page);
