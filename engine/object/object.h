@@ -5,6 +5,7 @@
 #include <functional>
 #include <stdexcept>
 #include <type_traits>
+#include <typeinfo>
 #include <unordered_map>
 #include <vector>
 
@@ -60,6 +61,17 @@ private:
     CopyScope* outer;
     std::unordered_map<uint64_t, ObjectId> standIns;
 };
+
+// A dynamic_cast that takes a tenth of the time where no class is derived from the wanted one. Clang 17 does
+// this by itself.
+template <class T, class Base>
+T* Cast(Base* object) {
+    if constexpr (std::is_final_v<T>) {
+        return object && typeid(*object) == typeid(T) ? static_cast<T*>(object) : nullptr;
+    } else {
+        return dynamic_cast<T*>(object);
+    }
+}
 
 // Thrown when a destroyed object is used through a reference.
 class GoneError : public std::runtime_error {

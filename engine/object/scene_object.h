@@ -52,7 +52,7 @@ public:
     template <class T>
     T* Get() const {
         for (const auto& one : components) {
-            if (auto* found = dynamic_cast<T*>(one.get())) return found;
+            if (auto* found = Cast<T>(one.get())) return found;
         }
         return nullptr;
     }
@@ -102,7 +102,7 @@ private:
     bool Search(Inactive inactive, const Visitor& visit) const {
         if (!activeInScene && inactive == Inactive::Skip) return true;
         for (size_t i = 0; i < components.size(); ++i) {
-            T* found = dynamic_cast<T*>(components[i].get());
+            T* found = Cast<T>(components[i].get());
             if (found && !visit(*found)) return false;
         }
         for (size_t i = 0; i < children.size(); ++i) {

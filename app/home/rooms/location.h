@@ -15,7 +15,7 @@ class FloorEntity;
 class PlanSign;
 struct RenderGroupNode;
 
-class Location : public Entity {
+class Location final : public Entity {
 public:
     static constexpr float ThicknessHalf = 0.05f;  // of the walls
 

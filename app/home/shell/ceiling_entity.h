@@ -19,7 +19,7 @@ struct RenderGeometryNode;
 struct RenderGroupNode;
 struct RenderMaterial;
 
-class CeilingEntity : public Entity {
+class CeilingEntity final : public Entity {
 public:
     CeilingEntity();
 

@@ -16,7 +16,7 @@ struct MaterialData;
 struct RenderGeometryNode;
 struct RenderMaterial;
 
-class FloorEntity : public Entity {
+class FloorEntity final : public Entity {
 public:
     FloorEntity();
 

@@ -12,7 +12,7 @@ class WallEntity;
 class WallObject3dEntity;
 enum class WallAssetTypes;
 
-class MoldingEntity : public Entity {
+class MoldingEntity final : public Entity {
 public:
     // How it runs along its wall.
     struct Layout {

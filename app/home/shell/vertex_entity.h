@@ -13,7 +13,7 @@ namespace app {
 class DynamicGizmoSizeAdjuster;
 class WallEntity;
 
-class VertexEntity : public Entity {
+class VertexEntity final : public Entity {
 public:
     VertexEntity();
     VertexEntity(const VertexEntity& original);

@@ -45,7 +45,7 @@ struct WallParts {
     engine::Ref<PlanSign> m_wallLenght;                // its length, written beside it
 };
 
-class WallEntity : public Entity, public IResizableWall, public WallParts {
+class WallEntity final : public Entity, public IResizableWall, public WallParts {
 public:
     static constexpr float FURNITURE_SCALE = 0.001f;            // metres in a millimetre
     static constexpr float ROOM_INTERSECTION_FLOOR_HEIGH = -1;  // how far down a room's floor is looked for

@@ -15,7 +15,7 @@ namespace app {
 
 template <class T>
 T* Pick(const SceneNode& node) {
-    return dynamic_cast<T*>(node.GetEntity().Get());
+    return engine::Cast<T>(node.GetEntity().Get());
 }
 
 // Nodes have no subclasses of their own, and a cast would take ten times as long.
