@@ -149,12 +149,7 @@ void ObjectEntity::ReportProgress() {
 
 // --- Lamps ---
 
-LightController* ObjectEntity::FindLight() const {
-    return Owner().GetBelow<LightController>(engine::Inactive::Include);
-}
-
 std::shared_ptr<LightData> ObjectEntity::GetLightData() const {
-    const LightController* light = FindLight();
     return light ? std::make_shared<LightData>(light->GetLightData()) : storedLight;
 }
 
@@ -169,7 +164,7 @@ bool ObjectEntity::IsLamp() const {
 
 // The light shines from the middle of each bulb.
 void ObjectEntity::SetLight() {
-    if (LightController* light = FindLight()) {
+    if (light) {
         // Its colour is also that of the bulb, which has a new material.
         return light->SetColorTemperature(light->CurrentTemp, light->LastStatus);
     }
@@ -180,10 +175,11 @@ void ObjectEntity::SetLight() {
     for (size_t i = 0; i < materials.size() && static_cast<int>(i) < mesh.PartCount(); ++i) {
         if (!MayBeBulb(materials[i])) continue;
         const Vector3 middle = mesh.PartBounds(static_cast<int>(i)).Center();
-        if (LightController* light = FindLight()) {
+        if (light) {
             light->AddBulb(model.pose.ToWorld(middle));
         } else {
             InstanceLights.Raise(model, middle, storedLight.get());
+            light = model.GetBelow<LightController>(engine::Inactive::Include);
         }
     }
 }
@@ -223,7 +219,7 @@ Vector3 ObjectEntity::GetStoredPosition() const {
 }
 
 std::shared_ptr<RenderLightSettings> ObjectEntity::GetRenderLightData() const {
-    if (const LightController* light = FindLight()) return light->GetRenderLightData();
+    if (light) return light->GetRenderLightData();
     const MaterialJsonList& materials = m_objectJson->low.materialJson;
     const bool willShine = IsLamp() && std::any_of(materials.begin(), materials.end(), MayBeBulb);
     return willShine ? LightController::GetRenderLightData(storedLight.get()) : nullptr;

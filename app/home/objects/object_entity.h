@@ -77,11 +77,11 @@ private:
     void SetLight();
     std::shared_ptr<RenderLightSettings> GetRenderLightData() const;  // null: it doesn't shine
     void ReportProgress();
-    LightController* FindLight() const;
 
     engine::Bounds originalBounds;
     std::vector<engine::Shared<engine::Material>> m_materials;
     LatestRequest materialRequest;
+    engine::Ref<LightController> light;  // of a lamp, once it has its model
     std::shared_ptr<LightData> storedLight;
 };
 
