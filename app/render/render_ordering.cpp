@@ -132,7 +132,7 @@ static bool TakeScene(RenderOrder& order) {
 // People would pay for the bare ground.
 static bool IsThereAnything() {
     const auto& home = *WorldManager::Instance()->hierarchyIterator;
-    return home.GetWallsCount() > 0 || !home.GetAllFloorAssetsWithoutLocation().ToList().empty();
+    return !home.GetWalls().IsEmpty() || !home.GetAllFloorAssetsWithoutLocation().IsEmpty();
 }
 
 Promise<> RenderManager::MakeRenderProcess(RenderOrder order) {

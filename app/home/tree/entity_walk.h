@@ -60,6 +60,7 @@ public:
     Iterator begin() const { return {NodeCursor(start, enters), picks}; }
     End end() const { return {}; }
 
+    bool IsEmpty() const { return !(begin() != end()); }
     int Count() const {
         int count = 0;
         for (Iterator one = begin(); one != end(); ++one) ++count;

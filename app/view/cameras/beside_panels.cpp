@@ -282,7 +282,7 @@ void BesidePanels::OnAfterFrame() {
     const engine::ScreenShape shape = engine::Host::Current().display.Shape();
     const std::pair now{shape.size, shape.safeArea};
     const bool isResized = std::exchange(screen, now) != now;
-    const bool hasNewHome = isNewHome && WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0;
+    const bool hasNewHome = isNewHome && !WorldManager::Instance()->hierarchyIterator->GetWalls().IsEmpty();
     if (!manager.cameraInTransition && (hasNewHome || (isResized && ShowedHome()))) {
         if (hasNewHome) isNewHome = false;
         FitHome();

@@ -122,7 +122,7 @@ private:
 
 }  // namespace
 
-Quaternion FindFirstLook() {
+CameraPositionAndRotation FindFirstLook() {
     const WorldManager& world = *WorldManager::Instance();
     std::vector<Room> rooms;
     for (const Location& room : world.hierarchyIterator->GetLocations()) rooms.push_back(See(room));
@@ -147,9 +147,10 @@ Quaternion FindFirstLook() {
                 return !counts(room) || look.ShowsHalf(room.places, rooms, highestWall);
             });
         });
-        if (best != looks.end()) return best->rotation;
+        if (best != looks.end()) return {best->eye, best->rotation};
     }
-    return Quaternion::Euler(STRAIGHT_DOWN, 0, 0);
+    const Look fromAbove(STRAIGHT_DOWN, 0, wallEnds);
+    return {fromAbove.eye, fromAbove.rotation};
 }
 
 }  // namespace app

@@ -2,10 +2,10 @@
 // half of its floor, if possible turned as in the plan, and from where the home fills the picture best.
 #pragma once
 
-#include "engine/math/quaternion.h"
+#include "app/view/cameras/camera_base_state.h"
 
 namespace app {
 
-engine::Quaternion FindFirstLook();
+CameraPositionAndRotation FindFirstLook();
 
 }  // namespace app

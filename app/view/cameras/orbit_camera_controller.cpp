@@ -39,7 +39,7 @@ static const CameraPositionAndRotation START{{-6, 10, -6}, Quaternion::Euler(45,
 static const Quaternion FROM_ABOVE = Quaternion::Euler(85, 0, 0);
 
 static bool IsHomeEmpty() {
-    return WorldManager::Instance()->hierarchyIterator->GetWallsCount() == 0;
+    return WorldManager::Instance()->hierarchyIterator->GetWalls().IsEmpty();
 }
 
 static WallTransparencyController& Walls() {
@@ -125,7 +125,7 @@ CameraView OrbitCameraController::Beside(const CameraView& view, const engine::R
 
 // For a home that has been looked at, a panel may have come or gone meanwhile, or the device been turned.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
-    if (isNewHome && !IsHomeEmpty()) return Nearest(FindFirstLook());
+    if (isNewHome && !IsHomeEmpty()) return FindFirstLook();
     if (showedHome && aspect != MainCamera().Aspect()) return Nearest(orbitCameraTransform.rotation);
     return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
 }
