@@ -31,6 +31,7 @@
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/render_scene_tree.h"
 #include "app/view/scenery.h"
+#include "engine/graphics/shown_picture.h"
 #include "engine/io/record_json.h"
 #include "engine/time/log.h"
 #include "engine/visit.h"
@@ -158,6 +159,12 @@ static engine::Routine Attempt(const char* what, engine::Routine work) {
     }
 }
 
+// Of a large home each step takes a while, and so does a picture that has waited for one to end.
+static engine::Routine NextStep() {
+    co_await engine::NextFrame();
+    if (engine::ShownPicture::isDue()) co_await engine::NextFrame();
+}
+
 engine::Routine SaveAndLoadManager::Store(Save save) {
     SceneLowJSon& project = *save.project;
     UIEvents::Trigger_ShowLoading(3, OPACITY, true);
@@ -165,13 +172,13 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     NetworkEvents::Trigger_LoadProgress(0);
 
     SceneEvents::Trigger_Deselect();  // its lines and lengths would be in the picture
-    co_await engine::NextFrame();
+    co_await NextStep();
     const int stored = current.projectHasChanges.State();  // what is edited from now on is not in the file
     const std::string copied = current.copy.id;
     std::shared_ptr<SceneEntityData> scene;
     const auto file = std::make_shared<engine::Bytes>();
     engine::Guarded("Project", [&] { scene = GenerateSceneData(); });
-    co_await engine::NextFrame();  // of a large home each of these steps takes a while
+    co_await NextStep();
     engine::Guarded("Project", [&] {
         if (scene) *file = WriteProjectFile(scene);
     });
@@ -179,7 +186,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         if (copied == current.copy.id && !file->empty()) CopyWhatIsSaved(stored, *file);
     };
     keep();  // in case that the page dies on the way
-    co_await engine::NextFrame();
+    co_await NextStep();
 
     // Who is about to leave doesn't wait for a picture.
     if (save.next != ActionType::logout && save.thumbnail.empty()) {

@@ -380,6 +380,14 @@ TEST_F(SavingTest, NobodySelectsWhatIsNotDrawnYet) {
     engine::ShownPicture::isDue = [] { return false; };
 }
 
+TEST_F(SavingTest, AHomeIsSavedBehindOtherPages) {
+    BuildRoom();
+    engine::ShownPicture::isDue = [] { return true; };  // browsers draw nothing there
+    SaveAs("Faro");
+    engine::ShownPicture::isDue = [] { return false; };
+    EXPECT_EQ(RoomsInFile("Faro"), 1u);
+}
+
 TEST_F(SavingTest, TheServiceLearnsHowLargeProjectsAre) {
     BuildRoom();
     SaveAs("Azotea");
