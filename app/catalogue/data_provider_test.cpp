@@ -98,7 +98,8 @@ TEST_F(DataProviderTest, WhatHasComeOfAListIsNotReadAgain) {
     EXPECT_EQ(store.allObjectsData->objects.size(), 2001u);
     EXPECT_EQ(store.allObjectsData->objects.front()->_id, "sofa");
 
-    for (const std::string& brokenOff : {list.substr(0, list.size() / 2), std::string("<html>")}) {
+    const std::string half = list.substr(0, list.size() / 2);
+    for (const std::string& brokenOff : {half, std::string("<html>"), std::string("{}")}) {
         store.ReadObjectsAhead(brokenOff);
         store.DeserializeObjectsJson(listOf("table"));
         EXPECT_EQ(store.allObjectsData->objects.size(), 2001u) << "another attempt has brought another list";

@@ -26,7 +26,7 @@ void JsonListCutter::FindList() {
 }
 
 bool JsonListCutter::GoOnIn(std::string& longer) {
-    if (damaged || longer.compare(0, position, text, 0, position) != 0) return false;
+    if (!insideList || damaged || longer.compare(0, position, text, 0, position) != 0) return false;
     text = std::move(longer);
     return true;
 }
