@@ -45,8 +45,14 @@ std::string WithoutAccents(std::string_view text) {
                                                    {U'æ', 'a'}, {U'œ', 'o'}, {U'ð', 'd'}, {U'þ', 't'}};
     const std::string lower = LowerCase(text);
     std::string plain;
+    plain.reserve(lower.size());
     size_t length = 0;
     for (size_t i = 0; i < lower.size(); i += length) {
+        if (!(lower[i] & 0x80)) {  // nearly all, when thousands of texts are searched
+            plain += lower[i];
+            length = 1;
+            continue;
+        }
         const char32_t c = CharacterAt(lower, i, length);
         const auto* alike = std::find_if(std::begin(ALIKE), std::end(ALIKE),
                                          [&](const auto& letter) { return letter.first == c; });
