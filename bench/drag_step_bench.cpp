@@ -94,7 +94,14 @@ std::array<double, 4> Measure(int rooms) {
 }  // namespace
 
 int main() {
-    const auto few = Measure(FEW_ROOMS), many = Measure(MANY_ROOMS);
+    auto few = Measure(FEW_ROOMS), many = Measure(MANY_ROOMS);
+    // Once more each: a machine that others slow down may have been slower for one of them.
+    const auto improve = [](auto& best, int rooms) {
+        const auto again = Measure(rooms);
+        for (size_t i = 0; i < best.size(); ++i) best[i] = std::min(best[i], again[i]);
+    };
+    improve(few, FEW_ROOMS);
+    improve(many, MANY_ROOMS);
     const char* names[] = {"wall", "corner", "room of 12 corners"};
     for (size_t i = 0; i < std::size(names); ++i) {
         const std::string what = std::string("Dragging a ") + names[i];
