@@ -29,7 +29,7 @@ export class Interface {
     this.news.className = "news";
     this.news.ariaLive = "polite";
     root.append(this.layer, this.news);
-    this.texts = new TextMeasure(this.layer);
+    this.texts = new TextMeasure(root);
     // What changes the page may move the focus. That is no news for the engine, which has just asked for it, and no
     // call may enter the program while its memory is being read.
     this.hands = { ...bound(hands), element: (...what) => { if (!this.isShowing) hands.element(...what); } };
@@ -122,7 +122,7 @@ export class Interface {
   // Moves as few as possible: an element that is moved in the page loses the focus.
   private order(parent: ElementView | undefined, numbers: number[]): void {
     const place = parent?.node ?? this.layer;
-    let next = place.children[parent?.ownNodes ?? 1] as Element | null;  // the page's first is for measuring
+    let next = place.children[parent?.ownNodes ?? 0] as Element | null;
     for (const number of numbers) {
       const { node } = this.elements.get(number)!;
       if (next !== node && next?.nextElementSibling === node) {

@@ -42,7 +42,7 @@ sheet.replaceSync(`
 .interface:not(.enlarged) .pinched { touch-action: none; }
 .interface .untouchable, .interface .untouchable * { pointer-events: none !important; }
 .news { position: absolute; top: 0; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
-.measure { position: absolute; visibility: hidden; width: max-content; }
+.measure { visibility: hidden; contain: strict; }
 /* iOS enlarges the page around a field with smaller letters. */
 @supports (-webkit-touch-callout: none) {
   .interface :is(input, textarea, select).control { font-size: max(16px, 1em) !important; } }

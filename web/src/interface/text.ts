@@ -49,11 +49,15 @@ export class TextMeasure {
   private readonly box = document.createElement("div");
   private readonly known = new Map<string, [number, number]>();
 
-  constructor(layer: HTMLElement) {
-    this.box.className = "text measure";
-    this.box.ariaHidden = "true";
+  // Apart from the elements, where a browser takes twice as long to see what a new text changes.
+  constructor(root: HTMLElement) {
+    const room = document.createElement("div");
+    room.className = "interface measure";
+    room.ariaHidden = "true";
+    this.box.className = "text";
     this.box.append(document.createElement("span"));
-    layer.append(this.box);
+    room.append(this.box);
+    root.append(room);
     // Until its font has arrived a text may have another size.
     document.fonts.addEventListener("loadingdone", () => this.known.clear());
   }
