@@ -124,11 +124,9 @@ int main() {
     PrintRatio("Opening a category of 5,000, share of a 60 Hz frame", category / SCREEN_FRAME, 1);
     PrintRatio("Choosing other brands, share of a 60 Hz frame", brands / SCREEN_FRAME, 1);
 
-    double few = 1e9, many = 1e9;  // in turns, since a busy machine slows down what comes next
-    for (int round = 0; round < ROUNDS; ++round) {
-        few = std::min(few, shop.ScrollStep("pocos"));
-        many = std::min(many, shop.ScrollStep("objeto"));
-    }
-    std::fprintf(stderr, "A step of scrolling takes %.2f ms\n", many * 1e3);
-    PrintRatio("Scrolling 5,000 products against 100, time of a step", many / few, 1.1);
+    double step = 0;
+    const double ratio = RatioInTurns(
+        ROUNDS, [&] { return step = shop.ScrollStep("objeto"); }, [&] { return shop.ScrollStep("pocos"); });
+    std::fprintf(stderr, "A step of scrolling takes %.3f ms\n", step * 1e3);
+    PrintRatio("Scrolling 5,000 products against 100, time of a step", ratio, 1.1);
 }

@@ -9,6 +9,7 @@
 #include <ctime>
 #include <map>
 #include <string>
+#include <vector>
 
 // A line of the table; the ratio may be as large as the budget. Only such lines go to the standard output.
 inline void PrintRatio(const std::string& what, double ratio, double budget) {
@@ -38,6 +39,20 @@ std::array<double, sizeof...(Tasks)> BestSeconds(int rounds, const Tasks&... tas
         ((*next = std::min(*next, measure(tasks)), ++next), ...);
     }
     return best;
+}
+
+// How many times as long the one takes as the other, by the times that they return. Of neighbours in time: a
+// machine may be twice as fast for a moment, and would be so for only one of their best.
+template <class One, class Other>
+double RatioInTurns(int rounds, const One& one, const Other& other) {
+    std::vector<double> ratios;
+    for (int round = 0; round < rounds; ++round) {
+        const double time = one();
+        ratios.push_back(time / other());
+    }
+    const auto middle = ratios.begin() + rounds / 2;
+    std::nth_element(ratios.begin(), middle, ratios.end());
+    return *middle;
 }
 
 // Compares benchmarks of Google's library that share their name up to the last "/": the one after it named

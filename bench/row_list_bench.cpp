@@ -52,11 +52,9 @@ Work Scroll(int count) {
 }  // namespace
 
 int main() {
-    Work few = Scroll(FEW), many = Scroll(MANY);
-    for (int round = 1; round < ROUNDS; ++round) {
-        few.seconds = std::min(few.seconds, Scroll(FEW).seconds);
-        many.seconds = std::min(many.seconds, Scroll(MANY).seconds);
-    }
+    Work few, many;
+    const double time = RatioInTurns(
+        ROUNDS, [&] { return (many = Scroll(MANY)).seconds; }, [&] { return (few = Scroll(FEW)).seconds; });
     std::fprintf(stderr, "A step fills %.2f rows, tells %.0f words and takes %.0f µs\n",
                  static_cast<double>(many.rowsFilled) / STEPS, static_cast<double>(many.wordsTold) / STEPS,
                  many.seconds / STEPS * 1e6);
@@ -64,5 +62,5 @@ int main() {
                static_cast<double>(many.rowsFilled) / few.rowsFilled, 1);
     PrintRatio("10,000 rows against 100, changes shown a step",
                static_cast<double>(many.wordsTold) / static_cast<double>(few.wordsTold), 1);
-    PrintRatio("10,000 rows against 100, time of a step", many.seconds / few.seconds, 1.1);
+    PrintRatio("10,000 rows against 100, time of a step", time, 1.1);
 }
