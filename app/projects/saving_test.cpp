@@ -61,6 +61,12 @@ TEST_F(SavingTest, AHomeWithABlankNameIsFoundInTheList) {
     EXPECT_THAT(Names(), testing::Contains("Proyecto nuevo"));
 }
 
+TEST_F(SavingTest, AHomeIsSavedUnderANameFromADocument) {
+    BuildRoom();
+    SaveAs("Casa\vde la\x02 playa");  // a line and a hyphen there
+    EXPECT_THAT(Names(), testing::Contains("Casa de la  playa"));
+}
+
 TEST_F(SavingTest, OnlyRefusingANameGoesOnWithoutSaving) {
     BuildRoom();
     int refused = 0;

@@ -1,5 +1,7 @@
 #include "engine/ui/input_field.h"
 
+#include <algorithm>
+
 #include "engine/ui/font_weights.h"
 #include "engine/voice.h"
 
@@ -58,9 +60,18 @@ std::string InputField::Name() const {
     return name.empty() ? placeholder : name;
 }
 
+// Words from documents bring along signs that nobody sees, and that no service takes.
+static std::string WithoutControlSigns(std::string text) {
+    const auto isUnseen = [](unsigned char letter) {
+        return letter == 0x7F || (letter < ' ' && letter != '\n' && letter != '\r' && letter != '\t');
+    };
+    std::replace_if(text.begin(), text.end(), isUnseen, ' ');
+    return text;
+}
+
 void InputField::OnType(const std::string& typed) {
     textOfHost = typed;
-    const std::string allowed = validate ? validate(typed) : typed;
+    const std::string sound = WithoutControlSigns(typed), allowed = validate ? validate(sound) : sound;
     if (allowed != typed) Changed();
     SetText(allowed);
 }
