@@ -146,6 +146,8 @@ void CreateJob(Call& call, Service& service) {
     if (!order) return;
     EndLostOrders(service);
     const std::string id = call.NewId(), render = job->at("renders")[0].dump();
+    // Its home was given up, but its client has only been without a connection.
+    service.database.Change("DELETE FROM jobs WHERE id = ? AND launched = 0 AND ended > 0", {id});
     if (!Read(call, service, id) && !HasRoomForRender(service, call.user.id, render.size())) {
         return call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
     }

@@ -262,6 +262,21 @@ TEST_F(RendersTest, AnOrderWhoseHomeNoLongerComesFailsAndCostsNothing) {
     EXPECT_FALSE(WaitFor(slowId, HasEnded).contains("error"));
 }
 
+// Whoever was without a connection for long sends the order that seemed to fail under its name.
+TEST_F(RendersTest, AnOrderThatWasGivenUpIsMadeWhenItIsSentAgain) {
+    const auto order = [&] {
+        return Json::parse(
+            client->Post("/api/jobs?creation=a", Order("Salón").dump(), "application/json")->body);
+    };
+    const std::string id = order().at("_id");
+    Database(options.data / "cloud.db").Change("UPDATE jobs SET created = created - 900");
+    EXPECT_TRUE(HasEnded(Read(id)));
+    const Json again = order();
+    EXPECT_EQ(Upload(again, QUICK), 200);
+    EXPECT_EQ(Launch(again.at("_id")), 200);
+    EXPECT_FALSE(WaitFor(again.at("_id"), HasEnded).contains("error"));
+}
+
 TEST_F(RendersTest, AWaitingPictureThatIsNoLongerMadeFailsByItself) {
     options.renderCredits = 2;
     RestartAndSignIn();
