@@ -168,10 +168,12 @@ void ComponentRenderOptions::AddCredits(Piece actions) {
     });
     RenderController::Instance().GetRenderResolutionCredits().Then(
         [self = engine::Ref(*this), actions](const std::shared_ptr<const ResolutionCredits>& costs) {
-            if (!self || !costs) return;
+            if (!self) return;
             self->resolutionCredits = costs;
-            self->LabelSizes();
+            self->areCostsTold = true;
             self->ShowWhetherTheyDo();
+            if (!costs) return;
+            self->LabelSizes();
             Piece buy =
                 TextButton(actions, Localized("REND_77", "Comprar créditos"), Theme::Current().Secondary());
             buy.Height(48).FillWidth().Get<engine::Button>().onClick.Add(
@@ -219,7 +221,7 @@ void ComponentRenderOptions::RefreshUserCredits(int credits) {
 void ComponentRenderOptions::ShowWhetherTheyDo() {
     if (!creditsText) return;
     const int cost = CostOf(ChosenSize());
-    renderButton->SetInteractable(userCredits >= cost);
+    renderButton->SetInteractable(areCostsTold && userCredits >= cost);
     const bool areTooFew = userCredits >= 0 && userCredits < cost;
     creditsText->SetColor(areTooFew ? Theme::Current().error : Theme::Current().ink);
 }

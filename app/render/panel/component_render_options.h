@@ -38,6 +38,7 @@ private:
     engine::Ref<engine::Button> renderButton;
 
     std::shared_ptr<const ResolutionCredits> resolutionCredits;  // null: the service doesn't tell
+    bool areCostsTold = false;                                   // or not to be had: nobody orders before
     int userCredits = RenderController::NO_ANSWER_YET;
     engine::Ref<engine::Label> creditsText;  // nobody where pictures cost nothing
 };

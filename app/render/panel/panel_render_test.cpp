@@ -106,6 +106,16 @@ TEST_F(CreditsTest, NobodyOrdersWithoutKnowingTheirCredits) {
     EXPECT_FALSE(user.CanUse("Crear imagen"));
 }
 
+TEST_F(CreditsTest, NobodyOrdersBeforeThePriceIsThere) {
+    auto prices = answers.extract("resolutionCredits");
+    OpenOptions();
+    EXPECT_TRUE(user.Sees("Créditos disponibles:  3"));
+    EXPECT_FALSE(user.CanUse("Crear imagen"));
+    answers.insert(std::move(prices));
+    application.Seconds(3);  // it is asked for again
+    EXPECT_TRUE(user.CanUse("Crear imagen"));
+}
+
 // --- Everywhere else ---
 
 class RenderPanelTest : public SelectorTest {
