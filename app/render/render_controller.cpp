@@ -2,10 +2,13 @@
 
 #include <fmt/format.h>
 
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/net/api_calls.h"
 #include "app/net/records/credits_data.h"
 #include "app/render/scene_data_builder.h"
+#include "engine/time/clock.h"
+#include "engine/time/routine.h"
 
 namespace app {
 
@@ -60,17 +63,31 @@ Promise<> RenderController::UploadSceneDescriptionCompressed(engine::Bytes scene
     return uploaded;
 }
 
+// An answer may get lost, and the connection stay away. Whoever hears of a failure orders the picture again
+// and pays for both, so only the service tells of one. While it says nothing, the job itself shows how it
+// gets on.
+static engine::Routine Launch(std::string jobId, Promise<> launched) {
+    constexpr double PATIENCE = 60, PAUSE = 5;  // seconds
+    const double end = engine::Frame::RealTime() + PATIENCE;
+    const std::string signIn = Session::m_token;
+    while (engine::Frame::RealTime() < end && signIn == Session::m_token) {
+        Promise<> answered;
+        WebApi::Instance()->StartRender(jobId, Settle(answered, ""));
+        co_await answered;
+        if (answered.State() == engine::PromiseState::Resolved) co_return launched.Resolve();
+        const auto job = co_await RenderController::Instance().GetJobById(jobId);
+        const bool isKnown = job.State() == engine::PromiseState::Resolved;
+        if (isKnown && !(job.Get() && job.Get()->WasNeverLaunched())) co_return launched.Resolve();
+        if (isKnown || job.Reason() == ServerEndpointCall::ResourceNotFound)
+            co_return launched.Reject("The render can't be started");
+        co_await engine::RealSeconds(PAUSE);
+    }
+    signIn == Session::m_token ? launched.Resolve() : launched.Reject("The sign-in has expired");
+}
+
 Promise<> RenderController::LaunchRender(const std::string& jobId) {
     Promise<> launched;
-    WebApi::Instance()->StartRender(jobId, [this, jobId, launched](bool isDone) {
-        if (isDone) return launched.Resolve();
-        // The answer may have got lost.
-        GetJobById(jobId).WhenSettled([launched](const Promise<State>& job) {
-            const bool isKnown = job.State() == engine::PromiseState::Resolved;
-            if (isKnown && !(job.Get() && job.Get()->WasNeverLaunched())) return launched.Resolve();
-            launched.Reject("The render can't be started");
-        });
-    });
+    engine::Routines::Start(Launch(jobId, launched));
     return launched;
 }
 

@@ -411,12 +411,15 @@ TEST_F(RenderOrderingTest, AnOrderIsLaunchedOnceTheDeviceHasForgottenIt) {
 // People would order and pay it again.
 TEST_F(RenderOrderingTest, AnOrderThatWasLaunchedHasntFailedWhenTheAnswerGetsLost) {
     SaveProject();
-    refusals = {{"POST jobs/1/render", 500}};
+    refusals = {{"POST jobs/1/render", 500}, {"GET jobs/1", 500}};
     answers["GET jobs/1"] = R"({"createtime": {"_seconds": 5}, "updateTime": {"_seconds": 6},
                                 "renders": {"1": {}}})";
     RenderManager::MakeRender(large);
     WaitForCall("GET jobs/1");
-    application->Seconds(1);
+    application->Seconds(10);
+    EXPECT_FALSE(user->Sees("No se ha podido crear la imagen")) << "before anybody knows";
+    refusals.erase("GET jobs/1");
+    WaitFor([] { return !Errand::IsAnyUnderway(); });
     EXPECT_FALSE(user->Sees("No se ha podido crear la imagen"));
     EXPECT_THAT(calls, testing::Not(testing::Contains("DELETE jobs/1")));
     EXPECT_EQ(Records().size(), 1u);
