@@ -6,6 +6,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "app/catalogue/product_stock_price.h"
 #include "cloud/secrets.h"
 #include "cloud/service.h"
 #include "cloud/texts.h"
@@ -24,12 +25,6 @@ constexpr int PLENTY = 100;
 
 // --- What they sell ---
 
-double NumberIn(const Json& record, const char* field) {
-    double number = 0;
-    std::istringstream(record.value(field, "")) >> number;
-    return number;
-}
-
 Json ReadDemoOffers(const Service& service) {
     std::ifstream file(service.options.content / "catalogue/prices.json");
     return Json::parse(file);
@@ -42,11 +37,12 @@ Json ReadTypedOffers(Service& service) {
              "SELECT record FROM assets WHERE type = 'fileFormData' AND id NOT LIKE ? ORDER BY number",
              {PRICE_FILE + "%"})) {
         const Json typed = Json::parse(row.Text(0));
-        const double price = NumberIn(typed, "price"), sale = NumberIn(typed, "promotionPrice");
-        if (price <= 0 || !typed.contains("productID")) continue;
+        const auto price = app::ReadPrice(typed.value("price", "")),
+                   sale = app::ReadPrice(typed.value("promotionPrice", ""));
+        if (!price || !typed.contains("productID")) continue;
         Json& offer =
-            offers[typed.at("productID").get<std::string>()] = {{"price", price}, {"stock", PLENTY}};
-        if (sale > 0) offer["sale"] = sale;
+            offers[typed.at("productID").get<std::string>()] = {{"price", *price}, {"stock", PLENTY}};
+        if (sale) offer["sale"] = *sale;
     }
     return offers;
 }

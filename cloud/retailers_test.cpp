@@ -60,6 +60,7 @@ TEST_F(CloudTest, EveryShopSellsWhatWasPublishedForThePriceThatWasTyped) {
     EXPECT_EQ(publish("129.9"), 129.9);
     EXPECT_THAT(page, HasSubstr("129,90€"));
     EXPECT_EQ(publish("129.9", "99.5"), 99.5);
+    EXPECT_EQ(publish("1.899", "1.299,50"), 1299.5) << "as people write it";
 }
 
 // Each has looked before, and found nothing.
