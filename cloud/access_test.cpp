@@ -66,6 +66,7 @@ protected:
     void UpgradeAgain(Database& database) {
         for (const char* index : {"projects_by_thumbnail", "catalogue_by_model", "assets_by_product"})
             database.Rows(std::string("DROP INDEX ") + index);
+        database.Rows("ALTER TABLE jobs DROP COLUMN cost");
         database.Rows("PRAGMA user_version = 10");
         Restart();
     }

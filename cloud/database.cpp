@@ -219,6 +219,10 @@ const char* const VERSIONS[] = {
     CREATE INDEX catalogue_by_model ON catalogue(collection, json_extract(record, '$.low.model3D_id'));
     CREATE INDEX assets_by_product ON assets(json_extract(record, '$.productID'));
     )",
+    R"(
+    -- Credits for the picture, as it was ordered: prices may change before it is made. What waits by now is free.
+    ALTER TABLE jobs ADD COLUMN cost INTEGER NOT NULL DEFAULT 0;
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.

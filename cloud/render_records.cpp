@@ -62,14 +62,13 @@ void EndRender(Service& service, const std::string& job, const std::string& erro
     {
         Database::Transaction transaction(service.database);
         const auto render = service.database.First(
-            "UPDATE jobs SET ended = ?, error = ?, notes = ? WHERE id = ? AND ended = 0 RETURNING render, "
+            "UPDATE jobs SET ended = ?, error = ?, notes = ? WHERE id = ? AND ended = 0 RETURNING cost, "
             "account, stopped",
             {Now(), error, Json(notes).dump(), job});
         if (!render) return;
         if (error.empty() && render->Number(2) == 0) {
-            service.database.Change(
-                "UPDATE accounts SET credits_spent = credits_spent + ? WHERE id = ?",
-                {int64_t{CostOf(service, RenderOrder(Json::parse(render->Text(0))))}, render->Number(1)});
+            service.database.Change("UPDATE accounts SET credits_spent = credits_spent + ? WHERE id = ?",
+                                    {render->Number(0), render->Number(1)});
         }
         used = ForgetFiles(service, JOBS, job);
         transaction.Commit();
@@ -135,14 +134,11 @@ int CostOf(const Service& service, const RenderOrder& order) {
 }
 
 int CreditsOf(Service& service, int64_t account) {
-    const auto spent =
-        service.database.First("SELECT credits_spent FROM accounts WHERE id = ?", {account})->Number(0);
-    int64_t left = service.options.renderCredits - spent;
-    for (const Row& job :
-         service.database.Rows("SELECT render FROM jobs WHERE account = ? AND ended = 0", {account})) {
-        if (const auto order = RenderOrder::Stored(Json::parse(job.Text(0)))) left -= CostOf(service, *order);
-    }
-    return static_cast<int>(std::max<int64_t>(left, 0));
+    const auto taken = service.database.First(
+        "SELECT credits_spent + (SELECT coalesce(sum(cost), 0) FROM jobs WHERE account = ?1 AND ended = 0) "
+        "FROM accounts WHERE id = ?1",
+        {account});
+    return static_cast<int>(std::max<int64_t>(service.options.renderCredits - taken->Number(0), 0));
 }
 
 }  // namespace cloud

@@ -135,8 +135,8 @@ std::optional<RenderOrder> ReadOrder(Call& call, const Json& job) {
     }
 }
 
-bool HasCreditsFor(Call& call, Service& service, const RenderOrder& order) {
-    return service.options.renderCredits == 0 || CreditsOf(service, call.user.id) >= CostOf(service, order);
+bool HasCredits(const Call& call, Service& service, int cost) {
+    return service.options.renderCredits == 0 || CreditsOf(service, call.user.id) >= cost;
 }
 
 void CreateJob(Call& call, Service& service) {
@@ -151,17 +151,18 @@ void CreateJob(Call& call, Service& service) {
     if (!Read(call, service, id) && !HasRoomForRender(service, call.user.id, render.size())) {
         return call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
     }
+    const int cost = CostOf(service, *order);
     std::string upload;
     {
         Database::Transaction transaction(service.database);
         // Another order of the same account may have spent them just now.
-        if (!Read(call, service, id) && !HasCreditsFor(call, service, *order)) {
+        if (!Read(call, service, id) && !HasCredits(call, service, cost)) {
             return call.Refuse(402, "There are not enough credits left for this render");
         }
         service.database.Change(
-            "INSERT INTO jobs (id, account, name, render, created, picture_key) VALUES (?, ?, ?, ?, ?, ?) "
-            "ON CONFLICT (id) DO NOTHING",
-            {id, call.user.id, order->Name(), render, Now(), RandomId()});
+            "INSERT INTO jobs (id, account, name, render, created, picture_key, cost) "
+            "VALUES (?, ?, ?, ?, ?, ?, ?) ON CONFLICT (id) DO NOTHING",
+            {id, call.user.id, order->Name(), render, Now(), RandomId(), int64_t{cost}});
         upload = OpenUpload(call, service, {JOBS, id, ""});
         transaction.Commit();
     }

@@ -387,6 +387,19 @@ TEST_F(RendersTest, CreditsAreSpentOnceByOrdersThatComeTogether) {
     }
 }
 
+TEST_F(RendersTest, APictureCostsWhatItDidWhenItWasOrdered) {
+    options.content = folder.path / "content";
+    std::filesystem::copy(ZELMORA_CONTENT, options.content, std::filesystem::copy_options::recursive);
+    options.renderCredits = 10;
+    RestartAndSignIn();
+    const std::string id = Make(Order("Uno"), "while [[ ! -e ../../go ]]; do sleep 0.01; done; " + QUICK);
+    std::ofstream(options.content / "settings/resolutionCredits.json") << R"({"instagramPostCost": 7})";
+    std::ofstream(options.data / "go");
+    WaitFor(id, HasEnded);
+    EXPECT_EQ(Send(Order("Dos"))->status, 200) << "one for the first, seven for the second";
+    EXPECT_EQ(Send(Order("Tres"))->status, 402);
+}
+
 TEST_F(RendersTest, AnAccountHasItsShareOfTheDiskAndItsCredits) {
     options.renderSpace = 500'000;  // beside the pictures that the account has from the start
     for (const auto& picture : std::filesystem::directory_iterator(ZELMORA_CONTENT "/accounts/renders"))
