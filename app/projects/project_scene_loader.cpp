@@ -97,17 +97,22 @@ Promise<SceneRecord> ProjectSceneLoader::GetSceneLowJsonById(const std::string& 
     return found;
 }
 
-Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& code) {
-    ShowWaiting();
-    const auto found = GetSceneLowJsonById(code);
-    found.WhenSettled([](const auto&) { UIEvents::Trigger_HideLoading(); });
-    return found.Then([](const SceneRecord& record) { return LoadFile(record); });
-}
-
 static std::string WhyNotOpened() {
     return Localized("SEL_33",
                      "No se ha podido abrir el proyecto. Vuelve a intentarlo en un momento; si tu conexión "
                      "funciona, el fallo es nuestro.");
+}
+
+static Promise<OpenedProject> FetchFile(const SceneRecord& record) {
+    ProjectSceneLoader::ShowWaiting(100);
+    Promise<OpenedProject> loaded;
+    const auto take = [record, loaded](std::optional<engine::Bytes> file) {
+        UIEvents::Trigger_HideLoading();
+        if (file && !file->empty()) return loaded.Resolve({record, std::move(*file)});
+        loaded.Reject(WhyNotOpened());
+    };
+    WebApi::Instance()->GetFileById(record->_id, take);
+    return loaded;
 }
 
 // Another page may have opened the copy since it was offered here. Then it's that page's: of two that open it
@@ -132,16 +137,23 @@ static Promise<OpenedProject> LoadCopy(const SceneRecord& record) {
     });
 }
 
+Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& code) {
+    ShowWaiting();
+    const auto found = GetSceneLowJsonById(code);
+    found.WhenSettled([](const auto&) { UIEvents::Trigger_HideLoading(); });
+    return found.Then(&FetchFile);
+}
+
+// It may have been saved since it was listed: whoever saves it next takes the place of the version that this
+// file is of. The record comes first, since it may be older than the file, but not newer.
 Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
     ShowWaiting(100);
     if (SaveAndLoadManager::IsAutosaved(*record)) return LoadCopy(record);
     Promise<OpenedProject> loaded;
-    const auto take = [record, loaded](std::optional<engine::Bytes> file) {
-        UIEvents::Trigger_HideLoading();
-        if (file && !file->empty()) return loaded.Resolve({record, std::move(*file)});
-        loaded.Reject(WhyNotOpened());
-    };
-    WebApi::Instance()->GetFileById(record->_id, take);
+    GetSceneLowJsonById(record->_id).WhenSettled([record, loaded](const Promise<SceneRecord>& present) {
+        const bool isKnown = present.State() == engine::PromiseState::Resolved;
+        FetchFile(isKnown ? present.Get() : record).PassTo(loaded);
+    });
     return loaded;
 }
 

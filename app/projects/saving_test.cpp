@@ -9,6 +9,7 @@
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/rooms/location.h"
 #include "app/net/test_client.h"
+#include "app/projects/project_scene_loader.h"
 #include "app/projects/test_saving.h"
 #include "app/ui/loading.h"
 #include "app/view/home_picture.h"
@@ -301,6 +302,21 @@ TEST_F(SavingTest, TwoWindowsDontOverwriteEachOther) {
     WaitForCloud();
     EXPECT_EQ(RoomsInFile("Oficina mía"), 4u);
     EXPECT_EQ(FileOf(Find("Oficina")), (engine::Bytes{1, 2, 3}));
+}
+
+TEST_F(SavingTest, AProjectIsOpenedAsItIsByThenWhateverTheListSays) {
+    BuildRoom();
+    SaveAs("Molino");
+    const auto listed = std::make_shared<SceneLowJSon>(Find("Molino"));
+    BuildRoom();
+    Save();
+    const auto opened = ProjectSceneLoader::LoadFile(listed);
+    EXPECT_TRUE(application->Until([&] { return !opened.IsPending(); }));
+    Open(opened.Get().record, opened.Get().file);
+    BuildRoom();
+    Save();
+    EXPECT_FALSE(user->Sees("se ha guardado en otro sitio"));
+    EXPECT_EQ(RoomsInFile("Molino"), 3u);
 }
 
 TEST_F(SavingTest, WhoReplacesAVersionReplacesNoLaterOne) {
