@@ -48,10 +48,13 @@ static std::string UsualName(RenderImageType type) {
                                              : Localized("REND_27", "Imagen realista");
 }
 
-// Files of the service are called like that. Of other scripts than ours nothing is left over.
+// Files of the service are called like that, and briefly. Of other scripts than ours nothing is left over.
 static std::string InPlainLetters(std::string name) {
+    constexpr size_t LONGEST = 100;
     Utils::ValidateFileNameChars(name);
-    return Trimmed(name);  // of the blanks between emojis, say
+    size_t end = std::min(name.size(), LONGEST);
+    while (end < name.size() && (name[end] & 0xC0) == 0x80) --end;  // some blanks take several bytes
+    return Trimmed(name.substr(0, end));                            // of the blanks between emojis, say
 }
 
 static std::string Explanation() {

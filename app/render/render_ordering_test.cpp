@@ -6,6 +6,7 @@
 
 #include "app/catalogue/data_provider.h"
 #include "app/core/session.h"
+#include "app/core/texts/trimmed.h"
 #include "app/home/current_project.h"
 #include "app/home/objects/object_3d_entity.h"
 #include "app/home/objects/object_3d_entity_builder.h"
@@ -22,6 +23,7 @@
 #include "app/ui/panels/panel.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
+#include "cloud/render_order.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
 #include "engine/visit.h"
@@ -147,6 +149,16 @@ TEST_F(RenderOrderingTest, APictureShowsWhatPeopleSawWhenTheyOrderedIt) {
     EXPECT_EQ(engine::ToText(Scene()["sceneTree"]["root"]["children"][0]),
               engine::WriteJson(seen, engine::Nulls::Skip));
     EXPECT_EQ(Scene()["renderSettings"]["name"], "Salon");
+}
+
+TEST_F(RenderOrderingTest, ThePictureOfALongTitleIsTaken) {
+    SaveProject();
+    RenderOrder order = large;
+    while (order.name.size() < 1000) order.name += "El salón\u00A0de día, ";
+    RenderManager::MakeRender(order);
+    WaitForCall("POST jobs/1/render");
+    EXPECT_NO_THROW((void)cloud::RenderOrder{job["renders"][0]}) << "by the service";
+    EXPECT_EQ(Records().at(0).Title(), Trimmed(order.name));
 }
 
 TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
