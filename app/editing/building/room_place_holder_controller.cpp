@@ -1,6 +1,5 @@
 #include "app/editing/building/room_place_holder_controller.h"
 
-#include "app/core/extensions.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/home/plan/plan_sign.h"
@@ -60,7 +59,7 @@ void RoomPlaceHolderController::SetCanvasSizeObject(int wall) {
 }
 
 void RoomPlaceHolderController::SetAreaCanvasSizeObject() {
-    _areaCanvasSizeText->SetArea(Pose().Position() + Extensions::Centroid(shown.Corners()),
+    _areaCanvasSizeText->SetArea(Pose().Position() + PlanSign::PlaceOfArea(shown.Corners()),
                                  RoomHolesBuilder::CalculateRoomArea(shown.InnerCorners()));
 }
 

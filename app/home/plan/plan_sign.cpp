@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <optional>
 
+#include "app/core/extensions.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/core/texts/length.h"
+#include "app/core/utils.h"
 #include "app/home/plan/screen_scale.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/ui/events/panel_events.h"
@@ -28,9 +30,46 @@ void PlanSign::SetLength(Vector3 start, Vector3 end, Vector3 side, float metres)
     Write();
 }
 
-void PlanSign::SetArea(Vector3 middle, float squareMetres) {
-    from = to = middle, aside = Vector3::Forward(), number = squareMetres, isArea = true;
+void PlanSign::SetArea(Vector3 place, float squareMetres) {
+    from = to = place, aside = Vector3::Forward(), number = squareMetres, isArea = true;
     Write();
+}
+
+// How far the nearest wall is; negative outside.
+static float Clearance(std::span<const Vector3> corners, Vector3 point) {
+    float least = engine::INFINITE;
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const Vector3 start = corners[i], wall = corners[(i + 1) % corners.size()] - start;
+        const float along = Vector3::Dot(point - start, wall) / std::max(wall.LengthSquared(), 1e-6f);
+        least = std::min(least, Vector3::Distance(point, start + wall * engine::Clamp01(along)));
+    }
+    return Utils::InsidePolygon(corners, point) ? least : -least;
+}
+
+Vector3 PlanSign::PlaceOfArea(std::span<const Vector3> corners) {
+    constexpr float ENOUGH = 0.6f;    // metres
+    constexpr float NEARNESS = 0.1f;  // what each metre from the middle costs
+    constexpr int STEPS = 24;
+    const Vector3 middle = Extensions::Centroid(corners);
+    const auto worth = [&](Vector3 point) {
+        return std::min(Clearance(corners, point), ENOUGH) - NEARNESS * Vector3::Distance(point, middle);
+    };
+    Vector3 best = middle, low = middle, high = middle;
+    float most = worth(middle);
+    if (most == ENOUGH) return middle;
+    for (const Vector3 corner : corners) {
+        low = Vector3::Min(low, corner);
+        high = Vector3::Max(high, corner);
+    }
+    for (int i = 0; i < STEPS * STEPS; ++i) {
+        const Vector3 share = Vector3{i % STEPS + 0.5f, 0, i / STEPS + 0.5f} / STEPS;
+        const Vector3 point = low + Vector3::Scale(high - low, share);
+        if (const float here = worth(point); here > most) {
+            most = here;
+            best = point;
+        }
+    }
+    return best;
 }
 
 void PlanSign::Write() {

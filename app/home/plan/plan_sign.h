@@ -2,6 +2,7 @@
 // way to one another: what finds no free place is left out until people come nearer.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "app/home/plan/measure_label.h"
@@ -17,7 +18,9 @@ class PlanSign final : public engine::Component {
 public:
     // Of what lies between two points, written beside it: best where `aside` points to.
     void SetLength(engine::Vector3 from, engine::Vector3 to, engine::Vector3 aside, float metres);
-    void SetArea(engine::Vector3 middle, float squareMetres);
+    void SetArea(engine::Vector3 place, float squareMetres);
+    // In the middle of a room's corners, or near it when a wall runs there.
+    static engine::Vector3 PlaceOfArea(std::span<const engine::Vector3> corners);
     void SetInHand(bool isSelected);  // then it goes before others
     const std::string& Text() const { return text; }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/core/utils.h"
 #include "app/home/plan/wall_measures_and_line_renderer.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/test_rooms.h"
@@ -81,6 +82,25 @@ TEST_F(PlanSignTest, LengthsStandBesideTheirWallHoweverNearItIs) {
         const float metresPerUnit = 2 * halfHeight / view.camera.PixelSize().y;
         EXPECT_GT(std::fabs(label->Pose().Position().x),
                   wall.halfWidth + label->Size().x / 2 * metresPerUnit);
+    }
+}
+
+TEST_F(PlanSignTest, AreasStandOnTheFloorWhateverItsShape) {
+    const std::vector<Vector3> angled{{20, 0, 0}, {20, 0, 5}, {23, 0, 5}, {23, 0, 2}, {25, 0, 2}, {25, 0, 0}};
+    const std::vector<Vector3> bent{{30, 0, 0}, {30, 0, 6}, {36, 0, 6}, {36, 0, 0},
+                                    {34, 0, 0}, {34, 0, 4}, {32, 0, 4}, {32, 0, 0}};
+    constexpr float HALF_HEIGHT = 5;
+    for (const auto& corners : {angled, bent}) {
+        Location& room = Home::Build(corners);
+        room.ShowLocationAreaText();
+        ASSERT_EQ(Read(corners.front() + Vector3{3, 0, 3}, HALF_HEIGHT).size(), 1u);
+        const auto* label = engine::Scene::FindAll<MeasureLabel>().front();
+        const engine::Vector2 half = label->Size() * (HALF_HEIGHT / view.camera.PixelSize().y);
+        for (const Vector3 way : {Vector3{-1, 0, -1}, {-1, 0, 1}, {1, 0, -1}, {1, 0, 1}}) {
+            const Vector3 edge = label->Pose().Position() + Vector3{way.x * half.x, 0, way.z * half.y};
+            EXPECT_TRUE(Utils::InsidePolygon(corners, edge)) << edge.x << " " << edge.z;
+        }
+        room.HideLocationAreaText();
     }
 }
 

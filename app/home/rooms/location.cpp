@@ -165,7 +165,7 @@ engine::Bounds Location::GetFloorColliderBounds() const {
 
 void Location::SetRoomArea(float newArea) {
     Area = engine::Round(newArea * 100) / 100;
-    m_RoomArea->SetArea(_locationBehaviour->GetLocationCenter(), Area);
+    m_RoomArea->SetArea(PlanSign::PlaceOfArea(_locationBehaviour->GetVerticesPositionInSequence()), Area);
 }
 
 void Location::EnableCeiling(bool enable) {
