@@ -98,6 +98,7 @@ void PlanSign::OnCreated() {
 }
 
 void PlanSign::OnEnabled() {
+    Write();  // the language may have changed since
     PlanSigns::Instance()->Add(*this);
 }
 
@@ -147,8 +148,8 @@ void PlanSign::Show(Vector3 offset, float share, float metresPerUnit) {
 
 // Other languages write numbers in another way.
 void PlanSigns::OnCreated() {
-    UIEvents::OnResetUI.Add(this, [] {
-        for (PlanSign* sign : engine::Scene::FindAll<PlanSign>(engine::Inactive::Include)) sign->Write();
+    UIEvents::OnResetUI.Add(this, [this] {
+        for (PlanSign* sign : signs) sign->Write();
     });
 }
 

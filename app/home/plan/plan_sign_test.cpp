@@ -55,14 +55,21 @@ TEST_F(PlanSignTest, SaysAsMuchAsCanBeRead) {
     EXPECT_THAT(Read({4.5f, 0, 1.5f}, 4),
                 UnorderedElementsAre("11,3 m²", "14,2 m²", "2,90 m", "2,90 m", "2,90 m", "3,90 m", "3,90 m",
                                      "4,90 m", "4,90 m"));
-    view.application.device.culture.decimalPoint = '.';
-    UIEvents::Trigger_ResetUI();
-    EXPECT_THAT(Read({4.5f, 0, 1.5f}, 4), testing::Contains("11.3 m²")) << "in another language";
     const size_t fromAfar = Read({4.5f, 0, 1.5f}, 60).size();
     EXPECT_GE(fromAfar, 1u);
     EXPECT_LT(fromAfar, 9u);
     for (Location* room : {&left, &right}) room->GetLocationBehaviour()->HideMeasurements();
     EXPECT_TRUE(Read({4.5f, 0, 1.5f}, 4).empty());
+}
+
+TEST_F(PlanSignTest, SpeaksTheLanguageOfTheMoment) {
+    for (const char decimalPoint : {'.', ','}) {  // chosen while none is shown, and while one is
+        view.application.device.culture.decimalPoint = decimalPoint;
+        UIEvents::Trigger_ResetUI();
+        left.ShowLocationAreaText();
+        const std::string area = std::string("11") + decimalPoint + "3 m²";
+        EXPECT_THAT(Read({2, 0, 1.5f}, 4), UnorderedElementsAre(area));
+    }
 }
 
 TEST_F(PlanSignTest, KeepsWhatIsInHandInView) {
