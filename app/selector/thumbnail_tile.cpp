@@ -48,7 +48,9 @@ Piece ThumbnailTile::AddCaption(const std::vector<const char*>& dateIcons) {
     for (const char* icon : dateIcons) {
         Piece date = Row(column).Gap(4).Align(Align::Left);
         if (*icon) Symbol(date, icon, 14).Tint(Theme::Current().secondary);
-        dates.emplace_back(Text(date, "", DATE).Tint(Theme::Current().secondary));
+        Piece text = Text(date, "", DATE).Tint(Theme::Current().secondary).FillWidth();
+        text.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
+        dates.emplace_back(text);
     }
     return Row(line, "Buttons").Gap(4).Padding({-BIN_MARGIN, -BIN_MARGIN, 0, 0});
 }
