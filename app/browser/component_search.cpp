@@ -20,6 +20,7 @@ void ComponentSearch::Build(const std::string& placeholder) {
     Piece place = Row(Owner(), "Search").FillWidth().Padding({margin, 0});
     Piece field = Field(place, placeholder, engine::FieldKind::Search);
     inputSearch = field;
+    inputSearch->SetPadding({38, 44, 0, 0});
     // The button comes when there is enough to look for.
     Piece button = IconButton(field, "arrow-right", Localized("AST_05", "Buscar"));
     searchButton = button.Pin(engine::Align::Right);
