@@ -464,6 +464,7 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
         user.Tap("Escribir medidas: " + std::string(box));
         application.Seconds(0.8);
         EXPECT_TRUE(user.Sees("N/D"));
+        EXPECT_FALSE(user.Sees("Disponible")) << "no shop has it";
         user.Type("Ancho", "120");
         user.Type("Alto", tooHigh);
         user.Type("Fondo", "60");

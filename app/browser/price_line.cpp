@@ -29,7 +29,7 @@ void PriceLine::AddParts() {
 
 void PriceLine::Build() {
     AddParts();
-    GetPricesCompleted({}, {});
+    GetPricesCompleted({}, ProductStockStatus::Of(ProductStockStatus::Status::NONE));
 }
 
 void PriceLine::Build(const ObjectJson& product) {
