@@ -12,6 +12,7 @@
 #include "app/home/rooms/build_measures.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
+#include "app/ui/hint_popup_controller.h"
 #include "engine/io/culture.h"
 
 namespace app {
@@ -166,7 +167,8 @@ void PlanSigns::Remove(const PlanSign& sign) {
 void PlanSigns::OnAfterFrame() {
     const engine::Camera* camera = engine::Camera::Main();
     if (signs.empty() || !camera || !camera->IsOrthographic()) return;
-    const View now{camera->Pose().Position(), camera->OrthographicSize(), FreeView::OnScreen(), buttons};
+    const View now{camera->Pose().Position(), camera->OrthographicSize(), FreeView::OnScreen(), buttons,
+                   HintPopupController::Instance()->OnScreen()};
     if (isArranged && now == view) return;
     view = now;
     Arrange(*camera);
@@ -179,7 +181,7 @@ void PlanSigns::Arrange(const engine::Camera& camera) {
         return std::tuple(!sign->isInHand, !sign->isArea, -Vector3::Distance(sign->from, sign->to));
     };
     std::stable_sort(signs.begin(), signs.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
-    taken = {view.buttons};
+    taken = {view.buttons, view.hint};
     for (size_t i = 0; i < signs.size(); ++i) {
         const bool isSaid =
             std::any_of(signs.begin(), signs.begin() + static_cast<ptrdiff_t>(i),

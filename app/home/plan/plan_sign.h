@@ -60,7 +60,7 @@ private:
         engine::Vector3 camera;
         float size = 0;
         engine::Rect free;  // of bars and panels
-        engine::Rect buttons;
+        engine::Rect buttons, hint;
         bool operator==(const View&) const = default;
     };
     void Arrange(const engine::Camera& camera);

@@ -9,6 +9,7 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/view/test_view.h"
 
 namespace app::test {
@@ -78,6 +79,23 @@ TEST_F(PlanSignTest, KeepsWhatIsInHandInView) {
     wall.GetWallMeasuresAndLineRenderer().SetInHand(true);
     for (const Vector3 above : {Vector3{4, 0, 1.5f}, {9, 0, 1.5f}, {6, 0, 4}, {6, 0, 1.2f}})
         EXPECT_THAT(Read(above, 1.6f), IsSupersetOf({std::string("4,90 m")})) << above.x << " " << above.z;
+}
+
+TEST_F(PlanSignTest, NoneHidesBehindAHint) {
+    left.GetLocationBehaviour()->ShowMeasurements();
+    auto& hints = *HintPopupController::Instance();
+    hints.ShowHintPopupLocation("HINT_01");
+    view.application.Seconds(0.5);
+    for (const float z : {0.5f, 1.0f, 1.5f, 2.0f}) {
+        Read({4, 0, z}, 3);
+        for (const MeasureLabel* label : engine::Scene::FindAll<MeasureLabel>()) {
+            const Vector3 place = view.camera.WorldToScreen(label->Pose().Position());
+            const engine::Vector2 size = label->Size();
+            EXPECT_FALSE(
+                hints.OnScreen().Overlaps({place.x - size.x / 2, place.y - size.y / 2, size.x, size.y}))
+                << label->Text();
+        }
+    }
 }
 
 TEST_F(PlanSignTest, LengthsStandBesideTheirWallHoweverNearItIs) {
