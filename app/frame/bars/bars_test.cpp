@@ -3,10 +3,13 @@
 #include "app/core/texts/location_controller.h"
 #include "app/frame/bars/project_title.h"
 #include "app/frame/bars/tools_bar_manager.h"
+#include "app/home/current_project.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/interface.h"
+#include "app/net/records/scene_low_json.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/selector/test_selector.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/layers.h"
 #include "app/view/floor_plan_canvas.h"
@@ -105,6 +108,24 @@ TEST_F(NewBars, HaveRoomForLongNames) {
                                    [](const auto& label) { return label->Text() == "Accommodation"; });
     ASSERT_NE(name, labels.end());
     EXPECT_LE(application.display.MeasureText((*name)->Text(), (*name)->Style(), 0).x, 64);
+}
+
+TEST_F(NewBars, StayWithinASmallTabletWhateverAProjectIsCalled) {
+    application.device.isHandheld = true;
+    application.display.shape = {{620, 800}, {0, 0, 620, 800}, 1};
+    CurrentProject::Instance()._sceneLowJSon = std::make_shared<SceneLowJSon>();
+    CurrentProject::Instance()._sceneLowJSon->name =
+        "The attic with a terrace, two bedrooms and a large kitchen";
+    Make(nullptr);
+    for (const bool hasPanel : {false, true}) {
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, hasPanel ? PanelType::ASSETS : PanelType::NONE);
+        application.Frames(3);
+        EXPECT_EQ(engine::Scene::Find<CameraBarComponent>() == nullptr, hasPanel);
+        for (const engine::Button* button : bars.GetAllBelow<engine::Button>()) {
+            const engine::Rect place = button->Get<engine::RectTransform>()->OnScreen();
+            EXPECT_TRUE(place.Left() >= 0 && place.Right() <= 620) << button->Name() << ' ' << place.Right();
+        }
+    }
 }
 
 class BarsOnAPhone : public NewBars {

@@ -8,23 +8,22 @@ namespace app {
 
 using namespace engine::build;
 
-static constexpr float WIDEST = 240;
-
 void ProjectTitle::Make(engine::SceneObject& bar) {
     const auto& theme = engine::Theme::Current();
     Element(bar, "Line").Size(1, 34).Box(theme.line);
-    Column(bar, "Project").Add<ProjectTitle>().Build();
+    Column(bar, "Project").FillWidth().Add<ProjectTitle>().Build();
 }
 
 void ProjectTitle::Build() {
     const engine::Color strong = EditionColor(ApplicationColor::NavbarButtonsColor);
     const engine::Color quiet = strong.WithAlpha(ApplicationStyle::COLOR_DEFAULT_TRANSPARENCY);
-    Piece title = Text(Owner(), "", {14, 18, 700, 1}).Tint(strong).MaxWidth(WIDEST);
+    Piece title = Text(Owner(), "", {14, 18, 700, 1}).Tint(strong).FillWidth();
     title.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
     name = title;
-    Piece row = Row(Owner(), "State").Gap(4);
+    Piece row = Row(Owner(), "State").Gap(4).FillWidth();
     icon = Symbol(row, "check", 16).Tint(quiet);
-    stateName = Text(row, "", engine::type::Small).Tint(quiet);
+    stateName = Text(row, "", engine::type::Small).Tint(quiet).FillWidth();
+    stateName->SetOverflow(engine::Overflow::Ellipsis);
     Show();
 }
 

@@ -73,11 +73,13 @@ void ToolsBarManager::OnFrame() {
 void ToolsBarManager::FitScene() {
     const float top = TOP_BAR_HEIGHT.GetSettingByCurrentPlatform();
     const float bar = hasPanelBar ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
-    // On a phone the panel leaves the camera bar no room.
+    // On a phone the panel leaves the camera bar no room, and too little on a small tablet.
+    constexpr float LEAST_ROOM = 328;
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     const bool isPanelOpen = sidePanel != PanelType::NONE;
-    scene->Owner().SetActive(!isPhone || !isPanelOpen);
     const float panel = isPanelOpen ? SidePanelManager::WIDTH.GetSettingByCurrentPlatform() : 0;
+    const float room = engine::Host::Current().display.Shape().size.x - bar - panel;
+    scene->Owner().SetActive(!isPanelOpen || (!isPhone && room >= LEAST_ROOM));
     const engine::Insets covered =
         IsUprightPhone() ? engine::Insets{0, 0, top, bar} : engine::Insets{0, bar + panel, top, 0};
     Piece(scene->Owner()).Stretch(covered);

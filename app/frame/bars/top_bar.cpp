@@ -39,8 +39,11 @@ void TopBarComponent::OnCreated() {
     bar.InRow().Gap(isPhone ? 8.f : 16.f);
     bar.Padding({isPhone ? 14.f : 24.f, isPhone ? 4.f : 16.f, 0, 0}).Align(Align::Left);
     AddLogos(bar);
-    if (!isPhone) ProjectTitle::Make(bar);
-    Space(bar);
+    if (isPhone) {
+        Space(bar);
+    } else {
+        ProjectTitle::Make(bar);
+    }
     buttons = Row(bar, "Buttons").Gap(isPhone ? 0.f : 4.f);
     buttons->Add<ClearOfHints>();
 
