@@ -190,6 +190,24 @@ TEST_F(ApplicationTest, LetsARememberedUserIn) {
     SignIn();
 }
 
+TEST_F(ApplicationTest, LetsAUserInAgainWhoseSignInExpiresBeforeTheCatalogueHasCome) {
+    Start();
+    broken = {"/search"};
+    answer = TestNetwork::Answer(401, "");
+    user->Type("E-mail", DEMO);
+    user->Type("Contraseña", PASSWORD);
+    user->Tap("Entrar");
+    WaitFor([this] { return user->CanUse("Iniciar sesión"); });
+    broken.clear();
+    user->Tap("Iniciar sesión");
+    application->Seconds(1);
+    EXPECT_FALSE(IsInEditor());
+    SignIn();
+    application->Seconds(1);
+    EXPECT_EQ(selectors.size(), 1u);
+    EXPECT_TRUE(user->CanUse("Empezar"));
+}
+
 TEST_F(ApplicationTest, StartsWithoutWhateverTheServerDoesNotGive) {
     Remember(PASSWORD);
     broken = {"/bundles/", "/texts/", "appSetting", "/search", "brandSettings"};

@@ -3,6 +3,7 @@
 #include "app/catalogue/data_provider.h"
 #include "app/commerce/retailer_stock.h"
 #include "app/core/keys.h"
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/graphics_quality.h"
 #include "app/core/texts/localization_helper.h"
@@ -135,7 +136,9 @@ void GameManager::EndLogin(NetProcess process) {
     NetworkEvents::OnDropError.Remove(this, &GameManager::ShowLoginError);
     NetworkEvents::Trigger_LoadProgress(1);
     NetworkEvents::Trigger_LoadUpdateTasks();
-    DependenciesManager::Instance().DownloadDependencies([this] { OnDependenciesDownloadCompleted(); });
+    DependenciesManager::Instance().DownloadDependencies([this, visitor = Session::m_token] {
+        if (visitor == Session::m_token) OnDependenciesDownloadCompleted();
+    });
 }
 
 void GameManager::OnDependenciesDownloadCompleted() {

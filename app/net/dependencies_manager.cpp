@@ -1,6 +1,7 @@
 #include "app/net/dependencies_manager.h"
 
 #include "app/catalogue/data_provider.h"
+#include "app/core/session.h"
 #include "app/core/settings/addressable_resource_handler.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
@@ -113,12 +114,13 @@ void Download(const std::vector<Fetch>& parts, std::function<void()> downloadedD
 
 engine::Routine Finish(std::vector<std::pair<Fetch, Promise<bool>>> asked,
                        std::function<void()> downloadedDependencies) {
+    const std::string visitor = Session::m_token;
     std::vector<Fetch> missing;
     for (const auto& [fetch, hasCome] : asked) {
         co_await hasCome;
         if (!hasCome.Get()) missing.push_back(fetch);
     }
-    if (!missing.empty()) {
+    if (!missing.empty() && visitor == Session::m_token) {  // the next sign-in asks for everything anew
         const Promise<Answer> answer = AskToRetry();
         co_await answer;
         if (answer.Get() == Answer::YES) co_return Download(missing, std::move(downloadedDependencies));
