@@ -7,6 +7,7 @@
 #include "cloud/service.h"
 #include "cloud/uploads.h"
 #include "engine/io/object_graph.h"
+#include "engine/io/record_description.h"
 #include "engine/io/record_json.h"
 
 namespace cloud {

@@ -6,6 +6,7 @@
 #include "app/net/records/render_errors.h"
 #include "app/net/records/resolution_credits.h"
 #include "cloud/uploads.h"
+#include "engine/io/record_description.h"
 #include "engine/io/record_json.h"
 
 namespace cloud {

@@ -11,6 +11,7 @@
 #include "app/catalogue/search_text.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/network_events.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 namespace {

@@ -10,6 +10,7 @@
 #include "app/home/objects/object_entity.h"
 #include "app/projects/project_events.h"
 #include "app/ui/events/bar_events.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

@@ -6,6 +6,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/net/web_api.h"
 #include "engine/io/json.h"
+#include "engine/io/record_description.h"
 #include "engine/io/record_json.h"
 #include "engine/time/clock.h"
 

@@ -3,6 +3,7 @@
 #include "app/core/settings/settings_sections.h"
 #include "app/net/web_api.h"
 #include "engine/io/json.h"
+#include "engine/io/record_description.h"
 #include "engine/io/record_json.h"
 
 namespace app {

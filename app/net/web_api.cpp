@@ -9,6 +9,7 @@
 #include "app/net/accounts/credentials.h"
 #include "app/net/api_calls.h"
 #include "app/ui/events/network_events.h"
+#include "engine/io/record_description.h"
 #include "engine/time/routine.h"
 
 namespace app {

@@ -7,6 +7,7 @@
 #include "app/net/records/asset_data.h"
 #include "app/net/records/scene_low_json.h"
 #include "engine/io/base64.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

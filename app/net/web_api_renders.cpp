@@ -4,6 +4,7 @@
 #include "app/net/records/render_button_json.h"
 #include "app/net/records/render_job.h"
 #include "engine/io/culture.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

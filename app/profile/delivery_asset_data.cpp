@@ -1,5 +1,7 @@
 #include "app/profile/delivery_asset_data.h"
 
+#include "engine/io/record_description.h"
+
 namespace app {
 
 engine::Http::Fields DeliveryAssetData::GetDataForm() const {

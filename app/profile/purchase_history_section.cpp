@@ -7,6 +7,7 @@
 #include "app/profile/purchase_history_controller.h"
 #include "app/profile/user_data_provider.h"
 #include "engine/io/culture.h"
+#include "engine/io/record_description.h"
 #include "engine/time/log.h"
 
 namespace app {

@@ -11,6 +11,7 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
 #include "engine/io/http.h"
+#include "engine/io/record_description.h"
 #include "engine/io/record_json.h"
 #include "engine/visit.h"
 

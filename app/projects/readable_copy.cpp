@@ -2,6 +2,7 @@
 
 #include "app/net/web_api.h"
 #include "app/view/scene_writing.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

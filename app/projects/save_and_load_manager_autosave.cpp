@@ -18,6 +18,7 @@
 #include "app/ui/popups/ask.h"
 #include "engine/io/culture.h"
 #include "engine/io/files.h"
+#include "engine/io/record_description.h"
 #include "engine/io/record_json.h"
 #include "engine/time/log.h"
 #include "engine/visit.h"

@@ -18,6 +18,7 @@
 #include "app/ui/events/popup_events.h"
 #include "cloud/server.h"
 #include "engine/io/json.h"
+#include "engine/io/record_description.h"
 #include "engine/io/record_json.h"
 #include "headless/robot.h"
 

@@ -7,6 +7,7 @@
 #include "app/net/api_calls.h"
 #include "app/net/records/credits_data.h"
 #include "app/render/scene_data_builder.h"
+#include "engine/io/record_description.h"
 #include "engine/time/clock.h"
 #include "engine/time/routine.h"
 

@@ -20,6 +20,7 @@
 #include "app/ui/popups/ask.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
+#include "engine/io/record_description.h"
 #include "engine/time/log.h"
 #include "engine/voice.h"
 

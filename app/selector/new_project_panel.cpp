@@ -14,6 +14,7 @@
 #include "app/ui/widgets/length_field.h"
 #include "app/ui/widgets/room_drawing.h"
 #include "embedded/ROOM_TEMPLATES.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

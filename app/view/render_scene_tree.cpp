@@ -11,6 +11,7 @@
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
 #include "app/view/scenery.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/io/json.h"
+
 namespace engine {
 
 namespace {

@@ -2,11 +2,11 @@
 // straight from the text.
 #pragma once
 
+#include <cstdint>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "engine/io/json.h"
 
 namespace engine {
 
@@ -29,8 +29,8 @@ struct JsonView {
     const JsonView* Find(std::string_view name) const;    // the first member of that name, or null
 
     std::string String() const;  // a text's letters; of a number or a bool, how it is written
-    Json Plain() const;          // a value that holds no others
-    Json Members() const;        // an object with what it holds itself, and empty objects and lists
+    nlohmann::ordered_json Plain() const;    // a value that holds no others
+    nlohmann::ordered_json Members() const;  // an object with what it holds itself, and empty objects and lists
 };
 
 // All values of a text, the outermost first. None where ParseJson() finds a mistake, nor for a few odd texts

@@ -10,6 +10,8 @@
 // The names of the class and its members are the format. A member is a bool, int32_t, int64_t, float, double,
 // OptionalText, an enumeration, another record or a Json; or a std::vector, Array, OrderedMap, std::optional
 // or (for records) std::shared_ptr of these.
+//
+// One source file that includes the class also includes record_description.h: the linker misses it otherwise.
 #pragma once
 
 #include <nlohmann/json_fwd.hpp>
@@ -72,17 +74,17 @@ public:
 
     template <class Value, class Owner>
     void Add(const char* name, Value Owner::*member) {
-        description.Add({name, &TypeOf<Value>(), OffsetOf<Value>(member), FieldUse::Everywhere});
+        AddMember<Value>(name, member, FieldUse::Everywhere);
     }
     // What only the object graph holds.
     template <class Value, class Owner>
     void AddToGraph(const char* name, Value Owner::*member) {
-        description.Add({name, &TypeOf<Value>(), OffsetOf<Value>(member), FieldUse::Graph});
+        AddMember<Value>(name, member, FieldUse::Graph);
     }
     // What only JSON holds, after all fields. A property that is computed is written and never read.
     template <class Value, class Owner>
     void AddProperty(const char* name, Value Owner::*member) {
-        description.Add({name, &TypeOf<Value>(), OffsetOf<Value>(member), FieldUse::Property});
+        AddMember<Value>(name, member, FieldUse::Property);
     }
     template <class Value, class Owner>
     void AddProperty(const char* name, Value (Owner::*compute)() const);
@@ -94,33 +96,10 @@ public:
 
 private:
     template <class Value>
-    static size_t OffsetOf(Value T::*member) {
-        alignas(T) char space[sizeof(T)];  // nothing lives there: only the distance counts
-        return reinterpret_cast<char*>(&(reinterpret_cast<T*>(space)->*member)) - space;
-    }
+    void AddMember(const char* name, Value T::*member, FieldUse use);
 
     RecordClass& description;
 };
-
-template <class T>
-template <class Base>
-void Fields<T>::Extends() {
-    alignas(T) char space[sizeof(T)];
-    Base* base = reinterpret_cast<T*>(space);
-    description.base = &RecordClass::Of<Base>();
-    description.baseOffset = reinterpret_cast<char*>(base) - space;
-}
-
-template <class T>
-template <class Value, class Owner>
-void Fields<T>::AddProperty(const char* name, Value (Owner::*compute)() const) {
-    using Plain = std::remove_cv_t<std::remove_reference_t<Value>>;
-    description.Add({name, &TypeOf<Plain>(), 0, FieldUse::Property,
-                     [compute](const void* record, const RecordField::Use& use) {
-                         const Plain& value = (static_cast<const T*>(record)->*compute)();
-                         use(&value);
-                     }});
-}
 
 }  // namespace engine
 

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/io/json.h"
+#include "engine/io/record_description.h"
 
 namespace engine {
 

@@ -142,23 +142,6 @@ struct RecordRegistration {
     RecordRegistration() { RecordClass::Register(&RecordClass::Of<T>); }
 };
 
-template <class T>
-const RecordClass& RecordClass::Of() {
-    static const RecordClass known = [] {
-        RecordClass description;
-        description.type = &typeid(T);
-        description.size = sizeof(T);
-        if constexpr (std::is_default_constructible_v<T>) {
-            description.make = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
-        }
-        Fields<T> fields(description);
-        DescribeRecord(fields);
-        description.Complete();
-        return description;
-    }();
-    return known;
-}
-
 // --- The types that members may have ---
 
 template <class T>

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/io/json.h"
 #include "engine/io/json_view.h"
 #include "engine/io/record_json.h"
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/io/record.h"
+#include "engine/io/record_description.h"
 
 namespace engine::test {
 

@@ -3,6 +3,7 @@
 #include "app/core/settings/built_in.h"
 #include "embedded/BUILT_IN_SETTINGS.h"
 #include "embedded/CATEGORIES.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

@@ -4,6 +4,7 @@
 
 #include "app/core/settings/render_options.h"
 #include "engine/io/json.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 namespace {

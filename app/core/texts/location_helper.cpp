@@ -6,6 +6,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
 #include "embedded/COUNTRIES.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

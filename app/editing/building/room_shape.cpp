@@ -10,6 +10,7 @@
 #include "app/placement/home_plan.h"
 #include "app/placement/room_fitting.h"
 #include "embedded/ROOM_SHAPES.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

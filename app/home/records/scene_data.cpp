@@ -4,6 +4,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/io/record_description.h"
 #include "engine/time/log.h"
 
 namespace app {

@@ -2,7 +2,9 @@
 
 #include "app/core/utils.h"
 #include "app/home/render_nodes/render_object_node.h"
+#include "app/home/render_nodes/render_view.h"
 #include "engine/graphics/mesh_renderer.h"
+#include "engine/io/record_description.h"
 
 namespace app {
 

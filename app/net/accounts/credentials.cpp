@@ -2,6 +2,7 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "engine/host.h"
+#include "engine/io/record_description.h"
 #include "engine/io/record_json.h"
 
 namespace app {
