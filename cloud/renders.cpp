@@ -135,10 +135,6 @@ std::optional<RenderOrder> ReadOrder(Call& call, const Json& job) {
     }
 }
 
-bool HasCredits(const Call& call, Service& service, int cost) {
-    return service.options.renderCredits == 0 || CreditsOf(service, call.user.id) >= cost;
-}
-
 void CreateJob(Call& call, Service& service) {
     const auto job = call.ReadJson();
     if (!job) return;
@@ -151,12 +147,12 @@ void CreateJob(Call& call, Service& service) {
     if (!Read(call, service, id) && !HasRoomForRender(service, call.user.id, render.size())) {
         return call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
     }
-    const int cost = CostOf(service, *order);
+    const int cost = service.options.renderCredits == 0 ? 0 : CostOf(service, *order);
     std::string upload;
     {
         Database::Transaction transaction(service.database);
         // Another order of the same account may have spent them just now.
-        if (!Read(call, service, id) && !HasCredits(call, service, cost)) {
+        if (!Read(call, service, id) && CreditsOf(service, call.user.id) < cost) {
             return call.Refuse(402, "There are not enough credits left for this render");
         }
         service.database.Change(

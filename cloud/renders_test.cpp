@@ -388,15 +388,16 @@ TEST_F(RendersTest, CreditsAreSpentOnceByOrdersThatComeTogether) {
 }
 
 TEST_F(RendersTest, APictureCostsWhatItDidWhenItWasOrdered) {
+    WaitFor(Make(Order("Cero"), QUICK), HasEnded);
     options.content = folder.path / "content";
     std::filesystem::copy(ZELMORA_CONTENT, options.content, std::filesystem::copy_options::recursive);
-    options.renderCredits = 10;
+    options.renderCredits = 8;
     RestartAndSignIn();
     const std::string id = Make(Order("Uno"), "while [[ ! -e ../../go ]]; do sleep 0.01; done; " + QUICK);
     std::ofstream(options.content / "settings/resolutionCredits.json") << R"({"instagramPostCost": 7})";
     std::ofstream(options.data / "go");
     WaitFor(id, HasEnded);
-    EXPECT_EQ(Send(Order("Dos"))->status, 200) << "one for the first, seven for the second";
+    EXPECT_EQ(Send(Order("Dos"))->status, 200) << "none for the first, one and seven for the others";
     EXPECT_EQ(Send(Order("Tres"))->status, 402);
 }
 
