@@ -65,25 +65,28 @@ Promise<> RenderController::UploadSceneDescriptionCompressed(engine::Bytes scene
 }
 
 // An answer may get lost, and the connection stay away. Whoever hears of a failure orders the picture again
-// and pays for both, so only the service tells of one. While it says nothing, the job itself shows how it
-// gets on.
+// and pays for both, so only the service tells of one, and only when it was there before the launch failed.
+// Nobody has to stay for that long: the job itself shows how it gets on.
 static engine::Routine Launch(std::string jobId, Promise<> launched) {
     constexpr double PATIENCE = 60, PAUSE = 5;  // seconds
     const double end = engine::Frame::RealTime() + PATIENCE;
     const std::string signIn = Session::m_token;
-    while (engine::Frame::RealTime() < end && signIn == Session::m_token) {
+    bool wasThere = false;
+    while (signIn == Session::m_token) {
         Promise<> answered;
         WebApi::Instance()->StartRender(jobId, Settle(answered, ""));
         co_await answered;
         if (answered.State() == engine::PromiseState::Resolved) co_return launched.Resolve();
         const auto job = co_await RenderController::Instance().GetJobById(jobId);
-        const bool isKnown = job.State() == engine::PromiseState::Resolved;
-        if (isKnown && !(job.Get() && job.Get()->WasNeverLaunched())) co_return launched.Resolve();
-        if (isKnown || job.Reason() == ServerEndpointCall::ResourceNotFound)
+        const bool isThere = job.State() == engine::PromiseState::Resolved;
+        if (isThere && !(job.Get() && job.Get()->WasNeverLaunched())) co_return launched.Resolve();
+        if ((isThere && wasThere) || job.Reason() == ServerEndpointCall::ResourceNotFound)
             co_return launched.Reject("The render can't be started");
-        co_await engine::RealSeconds(PAUSE);
+        wasThere = isThere;
+        if (engine::Frame::RealTime() > end) launched.Resolve();
+        if (!isThere) co_await engine::RealSeconds(PAUSE);
     }
-    signIn == Session::m_token ? launched.Resolve() : launched.Reject("The sign-in has expired");
+    launched.Reject("The sign-in has expired");
 }
 
 Promise<> RenderController::LaunchRender(const std::string& jobId) {

@@ -437,6 +437,22 @@ TEST_F(RenderOrderingTest, AnOrderThatWasLaunchedHasntFailedWhenTheAnswerGetsLos
     EXPECT_EQ(Records().size(), 1u);
 }
 
+TEST_F(RenderOrderingTest, AnOrderIsLaunchedHoweverLateTheConnectionIsBack) {
+    SaveProject();
+    for (const double seconds : {0, 100}) {
+        const std::string job = "jobs/" + std::to_string(jobs + 1), launch = "POST " + job + "/render";
+        refusals = {{launch, 500}, {"GET " + job, 500}};
+        RenderManager::MakeRender(large);
+        WaitForCall("GET " + job);
+        application->Seconds(seconds);
+        EXPECT_EQ(Errand::IsAnyUnderway(), seconds == 0) << "nobody has to stay for long";
+        refusals.clear();
+        application->Seconds(20);
+        EXPECT_EQ(calls.back(), launch);
+        EXPECT_FALSE(user->Sees("No se ha podido crear la imagen"));
+    }
+}
+
 TEST_F(RenderOrderingTest, ARefusalSaysWhatPeopleCanDo) {
     SaveProject();
     for (const auto& [status, message] :
