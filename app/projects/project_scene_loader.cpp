@@ -105,7 +105,6 @@ static std::string WhyNotOpened() {
 }
 
 static Promise<OpenedProject> FetchFile(const SceneRecord& record) {
-    ProjectSceneLoader::ShowWaiting(100);
     Promise<OpenedProject> loaded;
     const auto take = [record, loaded](std::optional<engine::Bytes> file) {
         UIEvents::Trigger_HideLoading();
@@ -142,7 +141,10 @@ Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& co
     ShowWaiting();
     const auto found = GetSceneLowJsonById(code);
     found.WhenSettled([](const auto&) { UIEvents::Trigger_HideLoading(); });
-    return found.Then(&FetchFile);
+    return found.Then([](const SceneRecord& record) {
+        ShowWaiting(100);
+        return FetchFile(record);
+    });
 }
 
 // It may have been saved since it was listed: whoever saves it next takes the place of the version that this
@@ -150,10 +152,12 @@ Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& co
 Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
     ShowWaiting(100);
     if (SaveAndLoadManager::IsAutosaved(*record)) return LoadCopy(record);
+    if (record->version.empty()) return FetchFile(record);  // the service counts none
     Promise<OpenedProject> loaded;
-    GetSceneLowJsonById(record->_id).WhenSettled([record, loaded](const Promise<SceneRecord>& present) {
-        const bool isKnown = present.State() == engine::PromiseState::Resolved;
-        FetchFile(isKnown ? present.Get() : record).PassTo(loaded);
+    GetSceneLowJsonById(record->_id).WhenSettled([loaded](const Promise<SceneRecord>& present) {
+        if (present.State() == engine::PromiseState::Resolved) return FetchFile(present.Get()).PassTo(loaded);
+        UIEvents::Trigger_HideLoading();
+        loaded.Reject(WhyNotOpened());
     });
     return loaded;
 }

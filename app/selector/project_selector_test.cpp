@@ -226,6 +226,19 @@ TEST_F(ProjectSelectorTest, AFailedOpeningLeavesEverythingAsItWasAndCanBeRepeate
     EXPECT_THAT(Names(), ElementsAre("Salón"));
 }
 
+TEST_F(ProjectSelectorTest, WhoseSignInHasExpiredHearsOfNothingElseThanThat) {
+    user->Tap("Proyectos de ejemplo");
+    WaitForList();
+    Answer("assets/", 401);
+    user->Tap("Abrir " + Names().at(0));
+    WaitFor([this] { return user->CanUse("Iniciar sesión"); });
+    user->Tap("Iniciar sesión");
+    application->Seconds(5);
+    EXPECT_FALSE(Loading::isCovering);
+    EXPECT_TRUE(user->CanUse("E-mail"));
+    EXPECT_FALSE(user->Sees("No se ha podido abrir el proyecto"));
+}
+
 TEST_F(ProjectSelectorTest, SaysWhatIsWrongWithACodeAndOpensTheRightOne) {
     user->Tap("Abrir por código");
     user->Type("Código del proyecto", " ../a?b ");
