@@ -73,6 +73,7 @@ static engine::Routine Launch(std::string jobId, Promise<> launched) {
     const std::string signIn = Session::m_token;
     bool wasThere = false;
     while (signIn == Session::m_token) {
+        if (engine::Frame::RealTime() > end) launched.Resolve();
         Promise<> answered;
         WebApi::Instance()->StartRender(jobId, Settle(answered, ""));
         co_await answered;
@@ -83,7 +84,6 @@ static engine::Routine Launch(std::string jobId, Promise<> launched) {
         if ((isThere && wasThere) || job.Reason() == ServerEndpointCall::ResourceNotFound)
             co_return launched.Reject("The render can't be started");
         wasThere = isThere;
-        if (engine::Frame::RealTime() > end) launched.Resolve();
         if (!isThere) co_await engine::RealSeconds(PAUSE);
     }
     launched.Reject("The sign-in has expired");

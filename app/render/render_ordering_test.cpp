@@ -229,6 +229,7 @@ TEST_F(RenderOrderingTest, AnOrderOutlastsItsSignIn) {
         refusals = {{step, 401}};
         RenderManager::MakeRender(large);
         WaitFor([&] { return user->CanUse("Iniciar sesión"); });
+        application->Seconds(70);  // they are away
         user->Tap("Iniciar sesión");
         application->Seconds(5);
         Session::SetCredentials("other@zelmora.local", "other", owner.first + 1, "");
