@@ -47,13 +47,16 @@ static float Clearance(std::span<const Vector3> corners, Vector3 point) {
     return Utils::InsidePolygon(corners, point) ? least : -least;
 }
 
-Vector3 PlanSign::PlaceOfArea(std::span<const Vector3> corners) {
+Vector3 PlanSign::PlaceOfArea(std::span<const Vector3> corners,
+                              const std::vector<std::vector<Vector3>>& holes) {
     constexpr float ENOUGH = 0.6f;    // metres
     constexpr float NEARNESS = 0.1f;  // what each metre from the middle costs
     constexpr int STEPS = 24;
     const Vector3 middle = Extensions::Centroid(corners);
     const auto worth = [&](Vector3 point) {
-        return std::min(Clearance(corners, point), ENOUGH) - NEARNESS * Vector3::Distance(point, middle);
+        float clearance = std::min(Clearance(corners, point), ENOUGH);
+        for (const auto& hole : holes) clearance = std::min(clearance, -Clearance(hole, point));
+        return clearance - NEARNESS * Vector3::Distance(point, middle);
     };
     Vector3 best = middle, low = middle, high = middle;
     float most = worth(middle);

@@ -19,8 +19,9 @@ public:
     // Of what lies between two points, written beside it: best where `aside` points to.
     void SetLength(engine::Vector3 from, engine::Vector3 to, engine::Vector3 aside, float metres);
     void SetArea(engine::Vector3 place, float squareMetres);
-    // In the middle of a room's corners, or near it when a wall runs there.
-    static engine::Vector3 PlaceOfArea(std::span<const engine::Vector3> corners);
+    // In the middle of a room's corners, or near it when a wall runs there. Holes are the rooms inside it.
+    static engine::Vector3 PlaceOfArea(std::span<const engine::Vector3> corners,
+                                       const std::vector<std::vector<engine::Vector3>>& holes = {});
     void SetInHand(bool isSelected);  // then it goes before others
     const std::string& Text() const { return text; }
 

@@ -129,5 +129,15 @@ TEST_F(PlanSignTest, AreasStandOnTheFloorWhateverItsShape) {
     }
 }
 
+TEST_F(PlanSignTest, AreasStandBesideTheRoomsWithin) {
+    Location& outer = Home::Build({{20, 0, 0}, {20, 0, 7}, {27, 0, 7}, {27, 0, 0}});
+    const std::vector<Vector3> within{{22, 0, 2}, {22, 0, 5}, {25, 0, 5}, {25, 0, 2}};
+    Home::Build(within);
+    outer.ShowLocationAreaText();
+    ASSERT_EQ(Read({23.5f, 0, 3.5f}, 5).size(), 1u);
+    const Vector3 place = engine::Scene::FindAll<MeasureLabel>().front()->Pose().Position();
+    EXPECT_FALSE(Utils::InsidePolygon(within, place)) << place.x << " " << place.z;
+}
+
 }  // namespace
 }  // namespace app::test

@@ -165,7 +165,8 @@ engine::Bounds Location::GetFloorColliderBounds() const {
 
 void Location::SetRoomArea(float newArea) {
     Area = engine::Round(newArea * 100) / 100;
-    m_RoomArea->SetArea(PlanSign::PlaceOfArea(_locationBehaviour->GetVerticesPositionInSequence()), Area);
+    m_RoomArea->SetArea(
+        PlanSign::PlaceOfArea(_locationBehaviour->GetVerticesPositionInSequence(), GetFloorHoles()), Area);
 }
 
 void Location::EnableCeiling(bool enable) {
