@@ -74,12 +74,12 @@ void CameraBarComponent::OnCreated() {
 void CameraBarComponent::OnAfterFrame() {
     constexpr ViewSettings<float> ROOM_FOR_ALL{.Tablet = 372, .Mobile = 348, .Desktop = 372};
     const bool hasPlanTool = toggleList[Action::ShowHidePlaneHiderToggle]->IsActive();
-    const float room = Get<engine::RectTransform>()->Parent()->Size().x;
+    const float room = Get<engine::RectTransform>()->Parent()->Size().x - (hasPlanTool ? BUTTON_HEIGHT : 0);
     const bool isNarrow = room < ROOM_FOR_ALL.GetSettingByCurrentPlatform();
     const bool isOffered = toggleList[Action::ScreenShot]->Owner().IsActiveSelf();
     screenshot->SetActive(isOffered && !(isNarrow && pictures->Owner().IsActiveSelf()));
     if (!walkWord) return;
-    walkWord->Owner().SetActive(room >= WIDTH_WITH_WORD + (hasPlanTool ? BUTTON_HEIGHT : 0));
+    walkWord->Owner().SetActive(room >= WIDTH_WITH_WORD);
 }
 
 // --- Its buttons ---
