@@ -12,7 +12,7 @@ namespace {
 
 using engine::Vector3;
 
-constexpr int FEW_ROOMS = 12, MANY_ROOMS = 60, ROUNDS = 60, STEPS = 10, OBJECTS_IN_ROOM = 25;
+constexpr int FEW_ROOMS = 12, MANY_ROOMS = 60, HOMES = 7, ROUNDS = 20, STEPS = 10, OBJECTS_IN_ROOM = 25;
 constexpr float WIDTH = 5, DEPTH = 4;
 constexpr double SCREEN_FRAME = 1.0 / 60;
 
@@ -94,21 +94,26 @@ std::array<double, 4> Measure(int rooms) {
 }  // namespace
 
 int main() {
-    auto few = Measure(FEW_ROOMS), many = Measure(MANY_ROOMS);
-    // Once more each: a machine that others slow down may have been slower for one of them.
-    const auto improve = [](auto& best, int rooms) {
-        const auto again = Measure(rooms);
-        for (size_t i = 0; i < best.size(); ++i) best[i] = std::min(best[i], again[i]);
-    };
-    improve(few, FEW_ROOMS);
-    improve(many, MANY_ROOMS);
+    // In turns: a machine may be twice as fast for a moment.
+    std::array<double, 4> few, many;
+    std::array<std::vector<double>, 4> ratios;
+    few.fill(1);
+    many.fill(1);
+    for (int home = 0; home < HOMES; ++home) {
+        const auto small = Measure(FEW_ROOMS), large = Measure(MANY_ROOMS);
+        for (size_t i = 0; i < few.size(); ++i) {
+            few[i] = std::min(few[i], small[i]);
+            many[i] = std::min(many[i], large[i]);
+            ratios[i].push_back(large[i] / small[i]);
+        }
+    }
     const char* names[] = {"wall", "corner", "room of 12 corners"};
     for (size_t i = 0; i < std::size(names); ++i) {
         const std::string what = std::string("Dragging a ") + names[i];
         std::fprintf(stderr, "%s: a step takes %.0f µs among %d rooms, %.0f µs among %d\n", what.c_str(),
                      few[i] * 1e6, FEW_ROOMS, many[i] * 1e6, MANY_ROOMS);
         PrintRatio(what + ", share of a frame", few[i] / SCREEN_FRAME, 0.1);
-        PrintRatio("The same among 60 rooms against 12", many[i] / few[i], 1.2);
+        PrintRatio("The same among 60 rooms against 12", Median(ratios[i]), 1.2);
     }
     PrintRatio("Undoing the move of a furnished room among 60, share of a frame", many[3] / SCREEN_FRAME, 1);
 }

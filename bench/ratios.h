@@ -41,6 +41,12 @@ std::array<double, sizeof...(Tasks)> BestSeconds(int rounds, const Tasks&... tas
     return best;
 }
 
+inline double Median(std::vector<double> values) {
+    const auto middle = values.begin() + static_cast<ptrdiff_t>(values.size() / 2);
+    std::nth_element(values.begin(), middle, values.end());
+    return *middle;
+}
+
 // How many times as long the one takes as the other, by the times that they return. Of neighbours in time: a
 // machine may be twice as fast for a moment, and would be so for only one of their best.
 template <class One, class Other>
@@ -50,9 +56,7 @@ double RatioInTurns(int rounds, const One& one, const Other& other) {
         const double time = one();
         ratios.push_back(time / other());
     }
-    const auto middle = ratios.begin() + rounds / 2;
-    std::nth_element(ratios.begin(), middle, ratios.end());
-    return *middle;
+    return Median(std::move(ratios));
 }
 
 // Compares benchmarks of Google's library that share their name up to the last "/": the one after it named
