@@ -1,5 +1,5 @@
-// Compiles the descriptions of all records that a source file includes. That takes long, and each is needed once:
-// only one file of a folder with records should include this.
+// Compiles the descriptions of the records that a source file reads or writes. That takes long, and each is
+// needed once: include this only where the linker misses one.
 #pragma once
 
 #include "engine/io/record.h"
