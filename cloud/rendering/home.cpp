@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <tuple>
 #include <unordered_map>
 
 #include "app/catalogue/assets/model_reader.h"
@@ -25,7 +26,6 @@ constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_PLANE_PARTS = 20'0
 constexpr float BY_DAY = 0.7f, AT_NIGHT = 1.4f;  // the usual exposures of film
 constexpr float THROUGH_SHADES = 0.18f;          // the share of it that a shade lets through to the sides
 constexpr float SOFT = 0.5f;                     // metres: the spread of light that comes from large things
-constexpr float DUSK = 0.01f;                    // the sky's, from which on windows light up a room
 
 const Json& PartOf(const Json& record, const char* name) {
     static const Json NOTHING = Json::object();
@@ -179,6 +179,7 @@ public:
         if (home.isSeenFromOutside) AddGround();
         for (Lamp& lamp : home.lamps) KeepInRoom(lamp);
         FindRooms();
+        FindOutdoors();
         AddLeastLight();
         home.solidCount =
             PutFirst(0, [](const Surface& one) { return one.KeepsLightOff() && !one.isAroundLight; });
@@ -187,8 +188,6 @@ public:
 
 private:
     using Plane = std::vector<std::array<Vector3, 3>>;  // a floor or a ceiling, in triangles
-
-    bool IsDay() const { return home.sky.Daylight() > DUSK; }
 
     // Triangles of such surfaces, of those that begin at `first`. Answers where they end.
     template <class Kind>
@@ -208,7 +207,7 @@ private:
                 {{corner.x * REACH, home.size.min.y - BELOW, corner.y * REACH}, Vector3::Up(), {}});
         ground.AddPart({0, 1, 2, 0, 2, 3});
         const uint32_t paper = SurfaceOf("", true);
-        Add(ground, ground.parts[0], Matrix4(), IsDay() ? paper : Variant(paper, [](Surface& dark) {
+        Add(ground, ground.parts[0], Matrix4(), home.IsDay() ? paper : Variant(paper, [](Surface& dark) {
                 dark.color = {0.16f, 0.2f, 0.28f};
             }));
     }
@@ -240,23 +239,32 @@ private:
         }
     }
 
-    // Ceilings keep off the sky's, so it comes from below them. By day windows bring more, but not to the far
-    // end of a long corridor. It fades in, or a window a centimetre wider would make another picture.
+    // Glass within a room or between two leads nowhere else.
+    void FindOutdoors() {
+        constexpr float BESIDE = 0.3f;  // metres from the glass, on either side of its wall
+        for (const Opening& one : home.openings) {
+            const Vector3 way = Vector3::Cross(one.across, one.up).Normalized();
+            const auto isRoom = [&](float side) {
+                return Covering(ceilings, one.Middle() + way * (side * BESIDE)).has_value();
+            };
+            if (isRoom(1) != isRoom(-1)) home.surfaces[one.surface].outwards = isRoom(1) ? -way : way;
+        }
+    }
+
+    // Ceilings keep off the sky's, so it comes from below them. By day each part gets as much as it lacks.
     void AddLeastLight() {
-        constexpr float BELOW_CEILING = 0.8f;
-        constexpr float FAINT = 0.01f;  // from a square metre of window, ten metres away
-        const std::vector<std::vector<const Opening*>> windows = WindowsOfRooms();
-        for (size_t room = 0; room < ceilings.size(); ++room) {
-            for (const auto& [a, b, c] : ceilings[room]) {
+        constexpr float BELOW_CEILING = 0.8f, LONGEST = 2.5f, OF_LARGE_HOMES = 0.13f;
+        float area = 0;
+        for (const Plane& ceiling : ceilings) {
+            for (const auto& [a, b, c] : ceiling) area += Vector3::Cross(b - a, c - a).Length() / 2;
+        }
+        const float longest =
+            home.IsDay() ? std::max(LONGEST, OF_LARGE_HOMES * std::sqrt(area)) : engine::INFINITE;
+        for (const Plane& ceiling : ceilings) {
+            for (const auto& [a, b, c] : CutUp(ceiling, longest)) {
                 if (home.lamps.size() == MOST_LAMPS) return;
                 const Vector3 middle = (a + b + c) / 3 + Vector3::Down() * BELOW_CEILING;
-                float daylight = 0;
-                for (const Opening* one : windows[room])
-                    daylight += one->Area() / (one->Middle() - middle).LengthSquared();
-                const float missing = IsDay() ? 1 - daylight / FAINT : 1;
-                if (!(missing > 0)) continue;
-                const float area = Vector3::Cross(b - a, c - a).Length() / 2;
-                const float light = home.sky.LeastLight() * area * missing * missing;
+                const float light = home.sky.LeastLight() * Vector3::Cross(b - a, c - a).Length() / 2;
                 home.lamps.push_back({.places = {middle},
                                       .intensity = Vector3::One() * light,
                                       .spread = SOFT,
@@ -266,17 +274,25 @@ private:
         }
     }
 
-    // Glass between two rooms brings neither of them daylight.
-    std::vector<std::vector<const Opening*>> WindowsOfRooms() const {
-        constexpr float BESIDE = 0.3f;  // metres from the glass, on either side of its wall
-        std::vector<std::vector<const Opening*>> found(ceilings.size());
-        for (const Opening& one : home.openings) {
-            const Vector3 out = Vector3::Cross(one.across, one.up).Normalized() * BESIDE;
-            const auto before = Covering(ceilings, one.Middle() + out),
-                       behind = Covering(ceilings, one.Middle() - out);
-            if (before.has_value() != behind.has_value()) found[before ? *before : *behind].push_back(&one);
+    // Into triangles whose sides are no longer than this.
+    static Plane CutUp(Plane plane, float longest) {
+        for (size_t i = 0; i < plane.size() && plane.size() < MOST_LAMPS;) {
+            auto& [a, b, c] = plane[i];
+            const float ab = (b - a).Length(), bc = (c - b).Length(), ca = (a - c).Length();
+            if (std::max({ab, bc, ca}) <= longest) {
+                ++i;
+                continue;
+            }
+            // The longest is to be the first.
+            if (bc >= std::max(ab, ca))
+                std::tie(a, b, c) = std::tuple(b, c, a);
+            else if (ca >= ab)
+                std::tie(a, b, c) = std::tuple(c, a, b);
+            const Vector3 middle = (a + b) / 2, last = c, end = b;
+            b = middle;
+            plane.push_back({middle, end, last});
         }
-        return found;
+        return plane;
     }
 
     // The one above or below the place.
@@ -353,8 +369,9 @@ private:
             if (home.surfaces[surface].isBulb) bulbs.push_back(&part);
             if (home.surfaces[surface].isShade) shade = &part;
             if (isOn) surface = LightUp(surface, intensity, *product.model, part);
+            if (product.isInWall && home.surfaces[surface].isGlass)
+                surface = AddOpening(part.size, pose, surface);
             Add(*product.model, part, pose, surface);
-            if (product.isInWall && home.surfaces[surface].isGlass) AddOpening(part.size, pose);
         }
         if (Highest(intensity) > 0) AddLamps(*product.model, bulbs, shade, intensity, pose);
     }
@@ -440,12 +457,16 @@ private:
         return Variant(surface, [&](Surface& shining) { shining.glow = intensity * glow; });
     }
 
-    void AddOpening(const Bounds& pane, const Matrix4& pose) {
-        if (home.openings.size() == MOST_OPENINGS) return;
+    // Answers the pane's own surface: others may lead elsewhere.
+    uint32_t AddOpening(const Bounds& pane, const Matrix4& pose, uint32_t glass) {
+        if (home.openings.size() == MOST_OPENINGS) return glass;
         const Vector3 size = pane.max - pane.min;
-        const Opening opening{pose.Point({pane.min.x, pane.min.y, (pane.min.z + pane.max.z) / 2}),
-                              pose.Direction({size.x, 0, 0}), pose.Direction({0, size.y, 0})};
-        if (opening.Area() > 1e-4f) home.openings.push_back(opening);
+        Opening opening{pose.Point({pane.min.x, pane.min.y, (pane.min.z + pane.max.z) / 2}),
+                        pose.Direction({size.x, 0, 0}), pose.Direction({0, size.y, 0}), glass};
+        if (!(opening.Area() > 1e-4f)) return glass;
+        opening.surface = Variant(glass, [](Surface&) {});
+        home.openings.push_back(opening);
+        return opening.surface;
     }
 
     uint32_t SurfaceOf(const std::string& id, bool isSmooth) {
@@ -502,6 +523,11 @@ Ray View::RayThrough(float x, float y, float aspect) const {
     if (!isPanorama) return ray({(2 * x - 1) * aspect * slope, (1 - 2 * y) * slope, 1});
     const float turn = (2 * x - 1) * engine::PI, height = (0.5f - y) * engine::PI;
     return ray({std::cos(height) * std::sin(turn), std::sin(height), std::cos(height) * std::cos(turn)});
+}
+
+bool Home::IsDay() const {
+    constexpr float DUSK = 0.01f;  // the sky's light, from which on windows light up a room
+    return sky.Daylight() > DUSK;
 }
 
 Home ReadHome(const Json& description, Shop& shop, float aspect) {

@@ -30,6 +30,7 @@ struct Triangle {
 // A flat piece of a window, through which the sky shines in.
 struct Opening {
     Vector3 corner, across, up;
+    uint32_t surface;
 
     float Area() const { return Vector3::Cross(across, up).Length(); }
     Vector3 Middle() const { return corner + (across + up) * 0.5f; }
@@ -59,6 +60,7 @@ struct View {
 };
 
 struct Home {
+    bool IsDay() const;
     // How much the picture looks like one, from 0 to 1. From outside, a low sun doesn't dazzle.
     float Evening() const { return isSeenFromOutside ? 0 : sky.Evening(); }
 

@@ -58,9 +58,13 @@ auto Choose(const Sources& sources, float chance, const Weigh& weigh) {
 
 LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     : home(home), scene(scene), lowest(home.size.min), lamps(home.lamps) {
-    for (Lamp& lamp : lamps) {
-        if (lamp.isLeastLight) lamp.intensity *= TakenAround(lamp.places[0]);
-    }
+    ForEach(static_cast<int>(lamps.size()), threads, [&](int i) {
+        Lamp& lamp = lamps[static_cast<size_t>(i)];
+        if (!lamp.isLeastLight) return;
+        if (home.IsDay()) lamp.intensity *= MissingDaylight(lamp.places[0]);
+        if (Highest(lamp.intensity) > 0) lamp.intensity *= TakenAround(lamp.places[0]);
+    });
+    std::erase_if(lamps, [](const Lamp& lamp) { return !(Highest(lamp.intensity) > 0); });
     for (const Opening& one : home.openings)
         sunlitAreas.push_back(std::fabs(Vector3::Dot(Vector3::Cross(one.across, one.up), home.sky.toSun)));
     const Vector3 size = home.size.Size();
@@ -77,6 +81,24 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     }
     cubes.resize(count);
     ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });
+}
+
+// By day windows bring more than the least light, but not behind a wardrobe, around a corner, or to the far
+// end of a long corridor. It fades in, or a window a centimetre wider would make another picture.
+float LightSources::MissingDaylight(Vector3 place) const {
+    constexpr uint32_t LOOKS_OUT = 32;  // at each window
+    constexpr float FAINT = 0.01f;      // from a square metre of window, ten metres away
+    float daylight = 0;
+    for (const Opening& one : home.openings) {
+        const float whole = one.Area() / (one.Middle() - place).LengthSquared();
+        for (uint32_t i = 0; i < LOOKS_OUT; ++i) {
+            const Vector2 where = Dice(0, i).Pair();
+            const Vector3 way = one.corner + one.across * where.x + one.up * where.y - place;
+            if (scene.IsFree(place, way.Normalized(), INFINITE)) daylight += whole / LOOKS_OUT;
+        }
+        if (daylight > FAINT) return 0;
+    }
+    return (1 - daylight / FAINT) * (1 - daylight / FAINT);
 }
 
 // How much light it takes until a white wall has as much as a square metre of ceiling sends: the more, the

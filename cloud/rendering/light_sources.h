@@ -42,6 +42,7 @@ private:
         std::vector<Seen> openings, spots, lamps;
     };
 
+    float MissingDaylight(Vector3 place) const;
     float TakenAround(Vector3 place) const;
     void LookAround(size_t cube);
     Vector3 CubeCorner(size_t cube) const;

@@ -121,10 +121,10 @@ private:
     void MeetSky() {
         const Sky& sky = tracer.home.sky;
         if (isLooking) {
-            const Vector3 seen = sky.View(ray.way, panes > 0 ? tracer.whiteBehindGlass : tracer.white);
+            const Vector3 seen = sky.View(ray.way, isElsewhere ? tracer.whiteBehindGlass : tracer.white);
             Add(seen);
             // In the open it counts as what it gives, however dark it looks.
-            See(panes > 0 ? Vector3::One() : ColorOf(seen, sky.Light(ray.way) * GIVEN), -eye.way);
+            See(isElsewhere ? Vector3::One() : ColorOf(seen, sky.Light(ray.way) * GIVEN), -eye.way);
         } else if (!origin || !tracer.sources.IsWindow(origin->place, ray.way)) {
             Add(sky.Light(ray.way));
         }
@@ -137,7 +137,7 @@ private:
     void See(Vector3 color, Vector3 normal) {
         finding.color = color;
         finding.normal = normal;
-        finding.isBehindGlass = panes > 0;
+        finding.isBehindGlass = isElsewhere;
         isLooking = false;
     }
 
@@ -148,6 +148,7 @@ private:
         const float mirrored = 0.04f + 0.96f * Glance(std::fabs(Vector3::Dot(ray.way, hit.side)));
         const float chance = isLooking ? std::max(mirrored, LEAST) : mirrored;
         const Vector3 behind = hit.place - hit.side * STEP_OFF;
+        if (isLooking) GoThrough(*hit.surface);
         if (dice.One() < chance) {
             if (isLooking) LookThrough(behind);
             weight = weight * (mirrored / chance);
@@ -157,6 +158,14 @@ private:
                      (0.98f * (1 - mirrored) / (1 - chance));
             ray.from = behind;
         }
+    }
+
+    // Through a window people see from their room into another light, or from outdoors into a room, and
+    // through the next one back.
+    void GoThrough(const Surface& pane) {
+        const float outwards = Vector3::Dot(ray.way, pane.outwards);
+        if (firstOutwards == 0) firstOutwards = outwards;
+        if (outwards != 0) isElsewhere = outwards * firstOutwards > 0;
     }
 
     // The picture shows what is behind the pane, also to a ray that goes on elsewhere.
@@ -244,6 +253,8 @@ private:
     bool isBlurred = false;                      // no details are seen any more
     bool isLooking = true;                       // no surface yet that the picture shows
     int bounce = 0, panes = 0;
+    float firstOutwards = 0;   // through the first window; none before
+    bool isElsewhere = false;  // in another light than who looks
     std::array<Stop, MOST_BOUNCES> stops;
     int stopCount = 0;
     Finding finding;

@@ -9,8 +9,8 @@ namespace cloud::rendering {
 // What a ray from the eye has found.
 struct Finding {
     Vector3 light;
-    Vector3 color, normal;  // of the surface that is seen there
-    bool isBehindGlass = false;
+    Vector3 color, normal;       // of the surface that is seen there
+    bool isBehindGlass = false;  // of a window, in another light than the eye
 };
 
 class PathTracer {

@@ -21,6 +21,7 @@ struct Surface {
     std::shared_ptr<const Texture> texture, normals;
     Vector3 glow;                          // of lamps that are on
     bool isGlass = false;                  // seen through
+    Vector3 outwards;                      // of a window's glass: from its room to outdoors
     bool isThin = false;                   // curtains: half of the light comes through
     bool isBulb = false, isShade = false;  // of a lamp
     bool isAroundLight = false;            // of a lamp that is on, whose light starts inside

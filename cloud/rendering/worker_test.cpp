@@ -22,9 +22,9 @@ namespace {
 
 using testing::HasSubstr;
 
-// A shop with a red cube that stands right of the middle of its place, a window of a square metre, a lamp,
-// one with a shade, one whose bulb is hidden in its stem, a rail of four spots, one long shade, and a thin
-// bar whose model has no normals.
+// A shop with a red cube that stands right of the middle of its place, a window of a square metre, a pane as
+// large that stands in rooms, a lamp, one with a shade, one whose bulb is hidden in its stem, a rail of four
+// spots, one long shade, and a thin bar whose model has no normals.
 class SmallShop final : public Shop {
 public:
     std::optional<Json> Record(const std::string& collection, const std::string& id) override {
@@ -41,6 +41,7 @@ public:
             {"objects/damaged", {{"low", {{"materials_ids", nullptr}}}}},
             {"objects/cube", product({"red"}, "")},
             {"objects/window", product({"glass"}, "ventana")},
+            {"objects/pane", product({"glass"}, "")},
             {"objects/lamp", product({"bulb"}, "iluminacion")},
             {"objects/shaded", product({"bulb", "linen"}, "iluminacion")},
             {"objects/stem", product({"bulb", "sage"}, "iluminacion")},
@@ -76,7 +77,8 @@ public:
             return file;
         }
         std::string text = "v 0.2 0 0\nv 1 0 0\nv 1 1 0\nv 0.2 1 0\nusemtl all\nf 1 2 3 4\n";
-        if (id == "window") text = "v -0.5 0 0\nv 0.5 0 0\nv 0.5 1 0\nv -0.5 1 0\nusemtl all\nf 1 2 3 4\n";
+        if (id == "window" || id == "pane")
+            text = "v -0.5 0 0\nv 0.5 0 0\nv 0.5 1 0\nv -0.5 1 0\nusemtl all\nf 1 2 3 4\n";
         if (id == "lamp") text = "v -0.1 0 0\nv 0.1 0 0\nv 0 0.1 0\nusemtl all\nf 1 2 3\n";
         if (id == "shaded" || id == "stem") {
             text = "v -0.03 0 0\nv 0.03 0 0\nv 0 0.05 0\nusemtl bulb\nf 1 2 3\nusemtl around\n";
@@ -319,6 +321,8 @@ TEST_F(WorkerTest, ThePatchOfSunLiesWhereGeometrySays) {
 TEST_F(WorkerTest, BehindWindowsIsAParkByDayAndDarknessAtNight) {
     Look({0, 1, -1}, {});
     AddRoom();
+    AddFloor(-3, 1);
+    AddPanel(-3, 1);
     AddProduct("window", {0, 0.5f, 1});
     AddLamp("lamp", {0, 2.5f, -2});
     const Picture day = Take(8);
@@ -445,6 +449,18 @@ TEST_F(WorkerTest, AWallInTheShadeOutdoorsLooksTheSameThroughAWindow) {
                Grey(picture.Light(0.42f, 0.58f, 0.28f, 0.36f));
     };
     EXPECT_NEAR(againstSky(-1, 0.52f, 0.6f) / againstSky(1.2f, 0.54f, 0.68f), 1, 0.25f);
+}
+
+TEST_F(WorkerTest, GlassInARoomIsClearAlsoBesideABrightWindow) {
+    Look({0, 1, -2.5f}, {});
+    AddRoom();
+    AddFloor(-3, 1);
+    AddPanel(-3, 1);
+    AddProduct("window", {0, 0.5f, 1});
+    const auto wall = [&] { return Grey(Take(8).Color(0.24f, 0.35f, 0.4f, 0.6f)); };
+    const float without = wall();
+    AddProduct("pane", {-1.2f, 0.5f, 0.8f});
+    EXPECT_NEAR(wall() / without, 1, 0.15f);
 }
 
 TEST_F(WorkerTest, ALowSunLeavesARoomDimAndInItsOwnWarmLight) {
@@ -633,21 +649,22 @@ TEST_F(WorkerTest, ATerraceAtNightIsAsBrightAsAnUnlitRoom) {
     EXPECT_GT(outside, 0.03f) << "black to people's eyes";
 }
 
-// Whatever sky was chosen; also when a lamp is on, when a glass door leads to the next room, and when it
-// lies within that room, whose ceiling covers both.
+// Whatever sky was chosen; also when a lamp is on, when a glass door leads to the next room, when it lies
+// within that room, whose ceiling covers both, and when a wardrobe hides its only window.
 TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
-    enum Beyond { PARK, NOTHING, ROOM, ROOM_AROUND };
+    enum Beyond { PARK, NOTHING, ROOM, ROOM_AROUND, WARDROBE };
     const auto take = [&](Beyond beyond) {
         Look({0, 1.5f, 0.5f}, {0, 180, 0});
         AddRoom();
         AddFloor(-3, 1);
         AddPanel(-3, beyond == ROOM_AROUND ? 5 : 1);
         AddLamp("shaded", {1.5f, 1.5f, -2.5f});
-        if (beyond == PARK || beyond == ROOM) AddProduct("window", {0, 0.5f, 1});
+        if (beyond == PARK || beyond == ROOM || beyond == WARDROBE) AddProduct("window", {0, 0.5f, 1});
         if (beyond == ROOM || beyond == ROOM_AROUND) AddFloor(1, 5);
         if (beyond == ROOM) AddPanel(1, 5);
         if (beyond == ROOM_AROUND) AddProduct("window", {0, 0.5f, 5});
-        if (beyond != PARK) AddWall({-0.5f, 0.5f, 1.05f}, {1, 0, 0}, {0, 1, 0});
+        const float closed = beyond == WARDROBE ? 0.95f : 1.05f;
+        if (beyond != PARK) AddWall({-0.5f, 0.5f, closed}, {1, 0, 0}, {0, 1, 0});
         return Take(4);
     };
     const auto light = [](const Picture& picture) { return Grey(picture.Light(0.1f, 0.6f, 0.2f, 0.9f)); };
@@ -655,7 +672,7 @@ TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
     const Picture withWindow = take(PARK);
     for (const char* sky : {"0HDR", "dark-sky"}) {
         description["environment"]["ibl"]["iblBackgroundLayer"]["hdrId"] = sky;
-        for (const Beyond beyond : {NOTHING, ROOM, ROOM_AROUND}) {
+        for (const Beyond beyond : {NOTHING, ROOM, ROOM_AROUND, WARDROBE}) {
             const Picture without = take(beyond);
             EXPECT_NEAR(color(without) / color(withWindow), 1, 0.2f) << sky << beyond;
             EXPECT_NEAR(std::log2(light(without) / light(withWindow)), 0, 1) << sky << beyond;

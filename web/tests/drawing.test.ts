@@ -496,9 +496,9 @@ test("a home is as bright as before after the GPU was away while its picture got
   assert.ok(Math.abs(after - before) < 2, `${after} after it, ${before} before`);
 });
 
-test("glass doesn't pale what is behind it", async () => {
+for (const hour of ["noon", "night"] as const) test(`glass doesn't pale what is behind it at ${hour}`, async () => {
   const pane = block(31, [-1, FLOOR, 2], [1, CEILING, 2.02], 302);
-  const [without, behind] = await drawAll([[...ROOM, ...light("noon")], pane]);
+  const [without, behind] = await drawAll([[...ROOM, ...light(hour)], pane]);
   const [before, now] = [without, behind].map((picture) => brightnessOf(picture, 115, 50));
   assert.ok(Math.abs(now - before) < 20, `${now} behind glass, ${before} without it`);
 });

@@ -11,7 +11,7 @@ import type { Textures } from "./textures.ts";
 import { shaderOf } from "./three_inside.ts";
 
 // What a surface asks of its material besides the look.
-export interface Wish { room: Surroundings; hasColors: boolean; castsFromBothSides: boolean; isGround: boolean }
+export interface Wish { room: Surroundings; hasColors: boolean; castsFromBothSides: boolean; isGround: boolean; leadsOutdoors: boolean }
 
 // Surfaces with this order or a higher one are drawn over whatever stands in front of them.
 const OVER_EVERYTHING = 4000;
@@ -37,6 +37,7 @@ class Entry {
     const { look, blend, writesDepth, doubleSided, order } = this.told;
     return (look === Look.Lit || look === Look.Unlit) && blend === BlendMode.Opaque && !!writesDepth && !doubleSided && order < 0;
   }
+  get isGlass(): boolean { return this.told.look === Look.Lit && this.told.blend === BlendMode.Transparent; }
   get glows(): boolean { return this.told.emission.some((value, channel) => channel < 3 && value > 0); }
 }
 
@@ -92,6 +93,7 @@ export class Materials {
     return !told ? 0 : told.order >= 0 ? told.order : USUAL_ORDER[told.blend as BlendMode];
   }
 
+  isGlass(number: number): boolean { return !!this.entries.get(number)?.isGlass; }
   glows(number: number): boolean { return !!this.entries.get(number)?.glows; }
 
   set(told: Told): Need {
@@ -128,19 +130,20 @@ export class Materials {
   }
   // For many things of a room, each in the palette's colours.
   forMany(room: Surroundings): THREE.Material {
-    return this.variantOf(this.ofMany, { room, hasColors: false, castsFromBothSides: true, isGround: false });
+    return this.variantOf(this.ofMany, { room, hasColors: false, castsFromBothSides: true, isGround: false, leadsOutdoors: false });
   }
 
   private variantOf(entry: Entry, wish: Wish): THREE.Material {
     const isLit = entry.told.look === Look.Lit, isGround = wish.isGround && !isLit;
-    const key = `${isLit ? this.numberOf(wish.room) : ""} ${wish.hasColors} ${wish.castsFromBothSides} ${isGround}`;
+    const isWindow = wish.leadsOutdoors && entry.isGlass;
+    const key = `${isLit ? this.numberOf(wish.room) : ""} ${wish.hasColors} ${wish.castsFromBothSides} ${isGround} ${isWindow}`;
     let variant = entry.variants.get(key);
     if (!variant) {
       const material = isLit ? new THREE.MeshStandardMaterial() : new THREE.MeshBasicMaterial({ toneMapped: false });
       const look = entry.told.look, isOfMany = entry === this.ofMany;
       material.onBeforeCompile = (shader) => {
         tileTextures(shader, entry.tiling);
-        if (look === Look.Lit) lightLikeARoom(shader, wish.room.box);
+        if (look === Look.Lit) lightLikeARoom(shader, wish.room.box, isWindow);
         if (look === Look.Dissolve) fillFromBelow(shader, entry.level);
         if (isGround) shadeLikeGround(shader);
         if (isOfMany) colorEachPart(shader, this.palette.texture);
@@ -254,8 +257,8 @@ export class Materials {
       material.normalMap = this.textures.get(told.normalMap);
       material.roughnessMap = this.textures.get(told.roughnessMap);
       material.emissiveMap = this.textures.get(told.emissionMap);
-      const isClear = told.blend === BlendMode.Transparent, mirrors = told.metallic > 0 || entry === this.ofMany;
-      material.defines = { STANDARD: "", ...(isClear && { CLEAR: "" }), ...(mirrors && { MIRRORS: "" }), ...(this.hasOcclusion && { OCCLUDED: "" }) };
+      const mirrors = told.metallic > 0 || entry === this.ofMany;
+      material.defines = { STANDARD: "", ...(entry.isGlass && { CLEAR: "" }), ...(mirrors && { MIRRORS: "" }), ...(this.hasOcclusion && { OCCLUDED: "" }) };
     }
     const after = [material.map, material.alphaTest > 0, material.side];
     if (material instanceof THREE.MeshStandardMaterial) {

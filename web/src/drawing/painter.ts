@@ -33,7 +33,7 @@ export class Painter {
     surroundings.lightBelow.value = tints.below;
     surroundings.reflectionStrength.value = picture.reflections;
     surroundings.sheen.value = picture.sheen;
-    surroundings.behindGlass.value = picture.behindGlass;
+    surroundings.behindWindows.value = picture.behindWindows;
     surroundings.grain.value = picture.number;
     surroundings.occluded.value = 0;
     surroundings.fullSun.value = Math.max(copy.lights.sunlight / picture.brightestSun, 1);

@@ -8,6 +8,7 @@ import { type Jitter, jitterOf, NO_JITTER } from "./jitter.ts";
 import type { Tier } from "./quality.ts";
 import type { Room } from "./rooms.ts";
 import type { SceneCopy } from "./scene_copy.ts";
+import { USUAL } from "./shaders.ts";
 import type { View } from "./view.ts";
 
 const PLAN_LIGHT = 0.67;  // beside its lamp's
@@ -18,7 +19,6 @@ const CORNERS = 0.2;  // how much less light reaches the corners of rooms
 const OPEN_ROOMS = { least: 0.4, most: 1, ofSky: 4.2 };  // how bright white is in them, in the picture
 const BRIGHTEST_SUN = { inside: 25, open: 2.5 };  // in the picture: what lies in it keeps its colours
 export const EVEN_LIGHT = 1000;
-const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 
 export interface Picture {
   isPlan: boolean;              // it has a light and tones of its own
@@ -36,7 +36,7 @@ export interface Picture {
   tints: SceneCopy["tints"];    // of the light from each side
   reflections: number;          // how strong they are
   sheen: number;                // of windows on wood and cloth, where these don't shine by themselves
-  behindGlass: number;          // how bright it usually is there
+  behindWindows: number;        // how bright it usually is there
   sky: { isShown: boolean; ground?: THREE.Color };  // from outdoors it rises from the colour of the ground
   jitter: Jitter;               // of its lights
   number: number;               // among those that are averaged: each has its own grain
@@ -50,7 +50,7 @@ export function planPicture(copy: SceneCopy, view: View, { gain, balance }: Sigh
     jitter: number !== undefined && softens ? jitterOf(number) : NO_JITTER,
     brightestSun: (areRoomsOpen(copy, room) ? BRIGHTEST_SUN.open : BRIGHTEST_SUN.inside) / exposure,
     sheen: room && !shadows.windows ? Math.min(sky.brightness * copy.exposure, 1) : 0,
-    behindGlass: BY_DAY * Math.min(sky.brightness, 1),
+    behindWindows: USUAL * Math.min(sky.brightness, 1),
     sky: { isShown: !!view.told.showsSky, ground },
   };
   if (!isPlan) return { ...common, evenLight: lightFromAbove(copy, room), slopes: WALLS, corners: CORNERS, fadedFloors: 0 };
@@ -65,7 +65,7 @@ export const planColors = (copy: SceneCopy, room: Room): Picture =>
 // What lights a room, as it is seen from its middle: by nothing but light that is really there.
 export const planCatching = ({ groundColor, tints, reflections }: SceneCopy, room: Room): Picture => ({
   isPlan: false, keepsColors: false, room, eye: room.box.eye, exposure: 1, balance: new THREE.Color(1, 1, 1), brightestSun: Infinity, evenLight: new THREE.Color(0, 0, 0),
-  slopes: WALLS, corners: CORNERS, fadedFloors: 0, leastLight: 0, tints, reflections, sheen: 0, behindGlass: 0, sky: { isShown: true, ground: groundColor }, jitter: NO_JITTER, number: 0,
+  slopes: WALLS, corners: CORNERS, fadedFloors: 0, leastLight: 0, tints, reflections, sheen: 0, behindWindows: 0, sky: { isShown: true, ground: groundColor }, jitter: NO_JITTER, number: 0,
 });
 
 // Whoever looks into rooms from outside sees them without their ceilings.

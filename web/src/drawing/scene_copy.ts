@@ -332,12 +332,20 @@ export class SceneCopy implements Receiver {
     const wish = {
       room: rooms.find((room) => room === this.viewedFrom) ?? rooms[0] ?? outdoors, hasColors: geometry.hasAttribute("color"),
       castsFromBothSides: casts === ShadowCasting.TwoSided, isGround: surface.isGround,
+      leadsOutdoors: surface.materials.some((number) => this.materials.isGlass(number)) && this.leadsOutdoors(surface),
     };
     const materials = surface.materials.map((number) => this.materials.get(number, wish));
     mesh.material = geometry.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
     const isWhole = looksOf(mesh).every(({ alphaTest }) => !alphaTest);
     mesh.customDepthMaterial = mesh.customDistanceMaterial = isWhole ? shadowOfThing : undefined;
     this.farRooms.put(surface, wish.room);
+  }
+
+  // There is a room on one side of it only. Terraces are as high as their parapets.
+  private leadsOutdoors({ bounds, mesh }: Surface): boolean {
+    const BESIDE = 0.3, way = new THREE.Vector3().setFromMatrixColumn(mesh.matrixWorld, 2).setLength(BESIDE);
+    const top = bounds.getCenter(new THREE.Vector3()).setY(bounds.max.y);
+    return !!this.rooms.at(top.clone().add(way)) !== !!this.rooms.at(top.sub(way));
   }
 
   // An upright face between two rooms belongs to the one that it looks into.

@@ -20,7 +20,7 @@ export const surroundings = {
   fadedFloors: { value: 0 },  // how much white is in them
   balance: { value: new THREE.Color(1, 1, 1) },  // what eyes make of each channel
   grain: { value: 0 },  // of soft shadows
-  behindGlass: { value: 0 },  // how bright the picture usually is there, before it is toned
+  behindWindows: { value: 0 },  // how bright the picture usually is there, before it is toned
   fullSun: { value: 1 },  // how many times as strong it is as in the viewer's room
 };
 
@@ -279,9 +279,13 @@ const litAtCorners = once((text) =>
   [["common", CORNERS], ["defaultnormal_vertex", LIGHT_AT_CORNERS], ["worldpos_vertex", "#include <worldpos_vertex>\n  place = worldPosition.xyz;"]]
     .reduce((changed, [part, by]) => replaced(changed, `#include <${part}>`, by), text));
 
-export function lightLikeARoom(shader: Shader, room: RoomBox): void {
+// How bright the picture usually is where it is lit, and behind glass within a room.
+export const USUAL = 0.35;
+
+export function lightLikeARoom(shader: Shader, room: RoomBox, isWindow: boolean): void {
   Object.assign(shader.uniforms, surroundings, {
     roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
+    behindGlass: isWindow ? surroundings.behindWindows : { value: USUAL },
     share: room.share, lamps: room.lamps.told, lampCount: room.lamps.count, fromLamps: room.lamps.spread, floorShade: floorShade.picture, floorArea: floorShade.area,
   });
   shader.vertexShader = litAtCorners(shader.vertexShader);
