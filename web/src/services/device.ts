@@ -79,6 +79,19 @@ async function asPicture(photo: File): Promise<Blob> {
   }
 }
 
+// Macs keep accents apart from their letters in the names of files: nobody sees that these are others than those that
+// people type. So do records that programs have made of such names, where an accent may be written as "\u0301".
+async function withWholeLetters(record: File): Promise<Blob> {
+  const text = await record.text(), escaped = /\\(\\|u03[0-6][0-9a-f])/gi;
+  const whole = text.replace(escaped, (all, sign) => sign === "\\" ? all : JSON.parse(`"${all}"`)).normalize();
+  return whole === text ? record : new Blob([whole]);
+}
+
+async function contentOf(file: File, kinds: string): Promise<Blob> {
+  if (kinds.startsWith("image/")) return asPicture(file);
+  return /\.json$/i.test(file.name) ? withWholeLetters(file) : file;
+}
+
 // None when the user changes their mind.
 export function pickFiles(kinds: string, several: boolean): Promise<PickedFile[]> {
   const input = document.createElement("input");
@@ -89,8 +102,8 @@ export function pickFiles(kinds: string, several: boolean): Promise<PickedFile[]
     input.oncancel = () => resolve([]);
     input.onchange = async () => {
       const read = async (file: File) => {
-        const content = kinds.startsWith("image/") ? await asPicture(file) : file;
-        return { name: file.name, content: new Uint8Array(await content.arrayBuffer()) };
+        const content = await contentOf(file, kinds);
+        return { name: file.name.normalize(), content: new Uint8Array(await content.arrayBuffer()) };
       };
       try {
         resolve(await Promise.all([...input.files!].map(read)));
