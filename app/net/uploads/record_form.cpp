@@ -129,4 +129,13 @@ std::set<std::string> OwnFilesOf(const Json& record, const std::string& id) {
     return names;
 }
 
+Json WithOwnFiles(Json record, const std::string& id,
+                  const std::function<std::string(const std::string& name)>& rename) {
+    const Json values = record.flatten();
+    for (const auto& [place, value] : values.items()) {
+        if (value.is_string() && IsOwnFile(value, id)) record[Json::json_pointer(place)] = rename(value);
+    }
+    return record;
+}
+
 }  // namespace app

@@ -1,6 +1,7 @@
 // What the records have to say that designers upload beside a product's files.
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 #include <vector>
@@ -32,5 +33,9 @@ std::string AsOwnFile(const std::string& name, const std::string& id);
 
 // The files that the record of that id names as its own: "nube.obj".
 std::set<std::string> OwnFilesOf(const engine::Json& record, const std::string& id);
+
+// The record with other names for these.
+engine::Json WithOwnFiles(engine::Json record, const std::string& id,
+                          const std::function<std::string(const std::string& name)>& rename);
 
 }  // namespace app

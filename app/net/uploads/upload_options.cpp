@@ -1,6 +1,7 @@
 #include "app/net/uploads/upload_options.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "app/catalogue/assets/model_reader.h"
@@ -54,19 +55,48 @@ static bool IsDamaged(const FileData& file) {
     return IsRecord(name) ? !ReadRecord(file) : file.data.empty();
 }
 
-// The service stores any file, but no product would ever show the others.
-bool UploadOptions::Accepts(const FileData& file) const {
-    return std::any_of(
-        endings.begin(), endings.end(),
-        [name = LowerCase(file.url)](const std::string& ending) { return name.ends_with(ending); });
+// Cameras write "PNG" where records say "png". The service stores any file, but no product would ever show
+// those with other endings.
+std::string UploadOptions::WithPlainEnding(const std::string& name) const {
+    for (const std::string& ending : endings) {
+        if (LowerCase(name).ends_with(ending)) return name.substr(0, name.size() - ending.size()) + ending;
+    }
+    return "";
+}
+
+// Services find files by their exact names. So those that differ only in how their endings are written get
+// one name, in their records, too: the one that the catalogue's record has, or else the plain one.
+void UploadOptions::NameAsInCatalogue(FileData& file, const engine::OptionalText& present) const {
+    const std::string& id = file.assetID;
+    const auto rename = [&, known = OwnFilesOf(*engine::ParseJson(present), id)](const std::string& name) {
+        const std::string plain = WithPlainEnding(name);
+        const bool isOtherText = plain.empty();  // which only begins like a file's name
+        if (isOtherText || known.contains(name)) return name;
+        const auto same = std::find_if(known.begin(), known.end(),
+                                       [&](const std::string& one) { return WithPlainEnding(one) == plain; });
+        return same == known.end() ? plain : *same;
+    };
+    if (IsRecord(file.url)) {
+        const engine::Json record = *ReadRecord(file), renamed = WithOwnFiles(record, id, rename);
+        if (renamed != record) {
+            const std::string text = engine::ToText(renamed, 2);
+            file.data.assign(text.begin(), text.end());
+        }
+    }
+    file.url = id + "/" + rename(file.Name());
 }
 
 void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fileLoaded) {
     if (!fileLoaded || fileLoaded->empty()) return;
-    std::string foreign, damaged, incomplete;
+    std::string foreign, damaged, incomplete, repeated;
+    std::map<std::string, std::string> names;  // as they were chosen, by the plain ones
     for (const FileData& file : *fileLoaded) {
-        if (!Accepts(file)) {
+        const std::string plain = WithPlainEnding(file.Name());
+        const auto [first, isFirst] = names.try_emplace(plain, file.Name());
+        if (plain.empty()) {
             foreign += "\n" + file.Name();
+        } else if (!isFirst) {
+            repeated += "\n" + first->second + ", " + file.Name();
         } else if (IsDamaged(file)) {
             damaged += "\n" + file.Name();
         } else if (IsRecord(file.url)) {
@@ -78,6 +108,11 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     if (!foreign.empty()) {
         return Tell(Localized("POP_02", "Error"),
                     Localized("UPL_40", "Este paso no admite estos archivos:") + engine::Literal(foreign));
+    }
+    if (!repeated.empty()) {
+        return Tell(Localized("POP_02", "Error"),
+                    Localized("UPL_52", "Estos archivos se llaman igual. Elige solo uno de ellos:") +
+                        engine::Literal(repeated));
     }
     if (!damaged.empty()) {
         return Tell(
@@ -100,6 +135,20 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
 // Whatever would replace what exists has to be asked for: nothing brings it back.
 engine::Routine UploadOptions::CheckAndUpload(Files files, std::string nameOfBucket) {
     const engine::Ref options(*this);
+    std::map<std::string, engine::OptionalText> present;  // records by their ids
+    for (const FileData& file : files) present[file.assetID];
+    bool areNew = true;
+    for (auto& [id, record] : present) {
+        const engine::Promise<engine::OptionalText> found;
+        WebApi::Instance()->SearchByID(nameOfBucket, id,
+                                       [found](const engine::OptionalText& text) { found.Resolve(text); });
+        co_await found;
+        if (!options) co_return;
+        record = found.Get();
+        // Absent means that nobody knows: better to ask than to replace somebody's work.
+        areNew &= !record.IsAbsent() && (record.empty() || record == "[]");
+    }
+    for (FileData& file : files) options->NameAsInCatalogue(file, present[file.assetID]);
     const engine::Promise<std::string> fault = FindFault(files, nameOfBucket);
     co_await fault;
     if (!options) co_return;
@@ -107,19 +156,7 @@ engine::Routine UploadOptions::CheckAndUpload(Files files, std::string nameOfBuc
         options->End();
         co_return Tell(Localized("POP_02", "Error"), fault.Get());
     }
-    std::set<std::string> ids;
-    for (const FileData& file : files) ids.insert(file.assetID);
-    for (const std::string& id : ids) {
-        const engine::Promise<engine::OptionalText> found;
-        WebApi::Instance()->SearchByID(nameOfBucket, id,
-                                       [found](const engine::OptionalText& text) { found.Resolve(text); });
-        co_await found;
-        if (!options) co_return;
-        // Absent means that nobody knows: better to ask than to replace somebody's work.
-        const bool isNew = !found.Get().IsAbsent() && (found.Get().empty() || found.Get() == "[]");
-        if (!isNew) co_return options->AskToOverwrite(nameOfBucket, files);
-    }
-    options->AcceptOptionUpload(files, nameOfBucket);
+    areNew ? options->AcceptOptionUpload(files, nameOfBucket) : options->AskToOverwrite(nameOfBucket, files);
 }
 
 // --- What exists ---

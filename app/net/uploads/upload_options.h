@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/ui/files/file_browser.h"
+#include "engine/io/optional_text.h"
 #include "engine/time/event.h"
 #include "engine/ui/build.h"
 
@@ -26,7 +27,8 @@ public:
 private:
     using Files = std::vector<FileData>;
 
-    bool Accepts(const FileData& file) const;
+    std::string WithPlainEnding(const std::string& name) const;  // empty when it is none of this step's
+    void NameAsInCatalogue(FileData& file, const engine::OptionalText& present) const;
     void ImportFile(const std::string& nameOfBucket, const Files* fileLoaded);
     engine::Routine CheckAndUpload(Files files, std::string nameOfBucket);
     void AskToOverwrite(const std::string& nameOfBucket, const Files& listFileLoaded);

@@ -525,6 +525,12 @@ TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {
     EXPECT_FALSE(user.Sees("Archivos subidos"));
 }
 
+TEST_F(UploadTest, FilesThatWouldTakeEachOthersPlaceAreNamedAndNotSent) {
+    Upload({{"sofa.obj", BytesOf(MODEL)}, {"sofa.OBJ", BytesOf(MODEL)}, {"silla.obj", BytesOf(MODEL)}});
+    EXPECT_TRUE(user.Sees("Elige solo uno de ellos:\nsofa.obj, sofa.OBJ"));
+    EXPECT_THAT(arrived, ElementsAre());
+}
+
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
     refused = "sofa.obj";
     const std::string record = RecordOf("sofa", "models3d");
@@ -566,6 +572,19 @@ protected:
         Upload("Ficha del producto",
                {{id + ".json", BytesOf(record)}, {id + ".png", BytesOf(PictureIn(engine::Color::White()))}});
     }
+    // What people see of a product.
+    void ExpectLook(const std::string& id, const char* height, engine::Color color) {
+        const auto product = DataProvider::Instance().FindObjectJson(id);
+        ASSERT_TRUE(product);
+        std::string shown;
+        AssetResourceHandler::GetModelObject(id, [&](const engine::Shared<engine::Mesh>& mesh) {
+            shown += fmt::format("{} ", mesh->LocalBounds().Size().y);
+        });
+        AssetResourceHandler::GetThumbnail(
+            *product, [&](const Thumbnail& thumbnail) { shown += thumbnail->texture->Pixel(0, 0).ToHex(); });
+        WaitFor([&] { return shown.size() > 8; });  // both
+        EXPECT_THAT(shown, testing::AllOf(HasSubstr(height), HasSubstr(color.ToHex())));
+    }
     void SendFromElsewhere(const engine::HttpRequest& request) {
         headless::Network network;
         network.home = service.address;
@@ -582,19 +601,6 @@ protected:
 };
 
 TEST_F(OwnerTest, WhatTakesTheFormerOnesPlaceIsSeenAtOnce) {
-    const auto expect = [this](const std::string& name, const char* height, engine::Color color) {
-        const auto product = DataProvider::Instance().FindObjectJson("taburete");
-        ASSERT_TRUE(product);
-        EXPECT_EQ(product->name, name);
-        std::string shown;
-        AssetResourceHandler::GetModelObject("taburete", [&](const engine::Shared<engine::Mesh>& mesh) {
-            shown += fmt::format("{} ", mesh->LocalBounds().Size().y);
-        });
-        AssetResourceHandler::GetThumbnail(
-            *product, [&](const Thumbnail& thumbnail) { shown += thumbnail->texture->Pixel(0, 0).ToHex(); });
-        WaitFor([&] { return shown.size() > 8; });  // both
-        EXPECT_THAT(shown, testing::AllOf(HasSubstr(height), HasSubstr(color.ToHex())));
-    };
     Upload("Texturas y materiales", {{"roble.json", BytesOf(COLOUR)}});
     for (const auto& [name, height, color] : {std::tuple("Taburete", "0.8", engine::Color::White()),
                                               std::tuple("Taburete alto", "0.9", engine::Color::Black())}) {
@@ -603,7 +609,43 @@ TEST_F(OwnerTest, WhatTakesTheFormerOnesPlaceIsSeenAtOnce) {
                              {"taburete.json", BytesOf(RecordOf("taburete", "models3d"))}});
         Upload("Ficha del producto",
                {{"taburete.json", BytesOf(record)}, {"taburete.png", BytesOf(PictureIn(color))}});
-        expect(name, height, color);
+        EXPECT_EQ(DataProvider::Instance().FindObjectJson("taburete")->name, name);
+        ExpectLook("taburete", height, color);
+    }
+}
+
+// Services find files by their exact names, and earlier versions have stored them as they were chosen.
+TEST_F(OwnerTest, EndingsCountAlikeHoweverTheyAreWritten) {
+    const auto inCapitals = [](std::string record) {
+        record = std::regex_replace(record, std::regex("[.]png"), ".PNG");
+        return std::regex_replace(record, std::regex("[.]obj"), ".OBJ");
+    };
+    const auto store = [this](const std::string& collection, const std::string& path,
+                              const std::string& file) {
+        bool isStored = false;
+        WebApi::Instance()->UploadBucketAssets(path, BytesOf(file), collection,
+                                               [&isStored](bool isDone) { isStored = isDone; });
+        WaitFor([&isStored] { return isStored; });
+    };
+    Upload("Texturas y materiales", {{"roble.json", BytesOf(COLOUR)}});
+    store("models3d", "mesa/mesa.OBJ", ModelAsHighAs("0.8"));
+    store("models3d", "mesa/mesa.json", inCapitals(RecordOf("mesa", "models3d")));
+    store("objects", "mesa/mesa.PNG", PictureIn(engine::Color::White()));
+    store("objects", "mesa/mesa.json", inCapitals(RecordOf("mesa")));
+    for (const std::string id : {"mesa", "taburete"}) {
+        const engine::Bytes model = BytesOf(RecordOf(id, "models3d")), product = BytesOf(RecordOf(id)),
+                            white = BytesOf(PictureIn(engine::Color::White())),
+                            black = BytesOf(PictureIn(engine::Color::Black()));
+        Upload("Modelo 3D", {{id + ".OBJ", BytesOf(ModelAsHighAs("0.8"))}});
+        Upload("Modelo 3D", {{id + ".JSON", model}});
+        Upload("Ficha del producto", {{id + ".PNG", white}});
+        Upload("Ficha del producto", {{id + ".json", product}});
+        ExpectLook(id, "0.8", engine::Color::White());
+        Upload("Modelo 3D", {{id + ".obj", BytesOf(ModelAsHighAs("0.9"))}});
+        Upload("Ficha del producto", {{id + ".png", black}});
+        ExpectLook(id, "0.9", engine::Color::Black());
+        Upload("Ficha del producto", {{id + ".json", BytesOf(inCapitals(RecordOf(id)))}});
+        ExpectLook(id, "0.9", engine::Color::Black());
     }
 }
 
