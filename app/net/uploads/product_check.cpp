@@ -125,6 +125,17 @@ public:
     std::vector<std::string> faults;  // texts for the user
     bool isSure = true;               // the service has answered every question
 
+    // Some retailers are asked for the prices of many products at once, with commas between their ids. Others
+    // aren't, so what exists may still be published.
+    void CheckId(const std::string& id) {
+        if (id.find(',') == id.npos) return;
+        Add(About(
+            Localized("UPL_53",
+                      "El identificador de un producto no puede llevar comas: la tienda no encontraría su "
+                      "precio. Quítalas del nombre de los archivos y de la ficha:"),
+            id));
+    }
+
     engine::Routine CheckRecord(std::string collection, std::string id, OptionalText record) {
         if (collection == "objects") co_await CheckProduct(id, record);
         if (collection == "materials") co_await CheckTextures(id, record);
@@ -247,6 +258,7 @@ engine::Routine CheckPublication(std::string id, OptionalText record, Promise<st
 
 engine::Routine CheckAll(CatalogueCheck& catalogue, std::string collection, std::string id,
                          OptionalText record) {
+    if (collection == "objects") catalogue.CheckId(id);
     co_await catalogue.CheckRecord(collection, id, record);
     if (collection == "objects") co_await catalogue.CheckTurntable(id, record);
 }
@@ -255,7 +267,7 @@ engine::Routine CheckAll(CatalogueCheck& catalogue, std::string collection, std:
 engine::Routine DropFormerFaults(std::vector<std::string>& faults, std::string collection, std::string id) {
     const Promise<OptionalText> former = FetchRecord(collection, id);
     co_await former;
-    if (former.Get().empty()) co_return;
+    if (former.Get().empty() || former.Get() == "[]") co_return;
     CatalogueCheck present;
     co_await CheckAll(present, collection, id, former.Get());
     std::erase_if(faults, [&present](const std::string& fault) {

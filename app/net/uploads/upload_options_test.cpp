@@ -531,6 +531,20 @@ TEST_F(UploadTest, FilesThatWouldTakeEachOthersPlaceAreNamedAndNotSent) {
     EXPECT_THAT(arrived, ElementsAre());
 }
 
+// Nobody would ever learn what it costs. What exists may be corrected all the same.
+TEST_F(UploadTest, AProductWithCommasInItsIdIsRefusedUnlessItExists) {
+    hasModel = true;
+    user.Tap("Modelo 3D");
+    user.Tap("Ficha del producto");
+    for (const char* id : {"mesa 1,5 m", "sofa 1,5 m"}) {
+        productExists = id == std::string("sofa 1,5 m");
+        Upload(id + std::string(".json"), RecordOf(id));
+        EXPECT_EQ(user.Sees("no puede llevar comas"), !productExists) << id;
+        EXPECT_EQ(user.Sees("Ya hay un objeto con este identificador"), productExists) << id;
+        user.Tap(productExists ? "Cancelar" : "Aceptar");
+    }
+}
+
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
     refused = "sofa.obj";
     const std::string record = RecordOf("sofa", "models3d");
