@@ -60,10 +60,12 @@ std::string InputField::Name() const {
     return name.empty() ? placeholder : name;
 }
 
-// Words from documents bring along signs that nobody sees, and that no service takes.
-static std::string WithoutControlSigns(std::string text) {
-    const auto isUnseen = [](unsigned char letter) {
-        return letter == 0x7F || (letter < ' ' && letter != '\n' && letter != '\r' && letter != '\t');
+// Words from documents and tables bring along signs that nobody sees, and that no service takes.
+static std::string WithoutControlSigns(std::string text, bool hasLines) {
+    const std::string_view kept = hasLines ? "\n\r\t" : "";
+    const auto isUnseen = [kept](char letter) {
+        const bool isControl = static_cast<unsigned char>(letter) < ' ' || letter == '\x7F';
+        return isControl && kept.find(letter) == std::string_view::npos;
     };
     std::replace_if(text.begin(), text.end(), isUnseen, ' ');
     return text;
@@ -71,7 +73,8 @@ static std::string WithoutControlSigns(std::string text) {
 
 void InputField::OnType(const std::string& typed) {
     textOfHost = typed;
-    const std::string sound = WithoutControlSigns(typed), allowed = validate ? validate(sound) : sound;
+    const std::string sound = WithoutControlSigns(typed, kind == FieldKind::Lines),
+                      allowed = validate ? validate(sound) : sound;
     if (allowed != typed) Changed();
     SetText(allowed);
 }

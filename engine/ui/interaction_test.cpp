@@ -302,6 +302,18 @@ TEST_F(InteractionTest, TheHostTypesPressesAndMovesTheFocus) {
     EXPECT_THAT(notes, ElementsAre("change Ann", "end Ann", "saved"));
 }
 
+TEST_F(InteractionTest, OnlyAFieldOfSeveralLinesKeepsTabsAndLineEnds) {
+    auto& input = Field(canvas, "Name").Get<InputField>();
+    NextFrame();
+    for (const auto& [kind, text] :
+         {std::pair{FieldKind::Text, "a b  c d"}, {FieldKind::Lines, "a\tb\r\nc d"}}) {
+        input.SetKind(kind);
+        Input::Receive(ElementEvent{ElementEvent::Kind::Type, 2, "a\tb\r\nc\vd", 0});
+        NextFrame();
+        EXPECT_EQ(input.Text(), text);
+    }
+}
+
 TEST_F(InteractionTest, TheFocusGoesBackToWhereItWasWhenItsPlaceVanishes) {
     SceneObject &menu = TextButton(canvas, "Menu", {}), &panel = Element(canvas), &dialog = Element(canvas);
     SceneObject &entry = TextButton(panel, "Share", {}), &yes = TextButton(dialog, "Yes", {}),

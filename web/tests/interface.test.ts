@@ -47,6 +47,17 @@ test("a field keeps its keys and shows what people write as text", async () => {
   await sees(page, /escena 1, deshecho 1/);
 });
 
+test("what is pasted from a table leaves the cursor behind it", async () => {
+  const page = await open();
+  const field = page.getByRole("textbox", { name: "Nombre" });
+  await field.fill("Casa playa");
+  await page.keyboard.press("Home");
+  await page.keyboard.insertText("Mi\t");
+  await sees(page, "Hola, Mi Casa playa");
+  await page.keyboard.type("gran ");
+  await sees(page, "Hola, Mi gran Casa playa");
+});
+
 test("what is wrong with a field is heard with its name, at once and whenever people come back", async () => {
   const page = await open();
   const field = page.getByRole("textbox", { name: "Nombre" });

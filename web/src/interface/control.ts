@@ -143,6 +143,13 @@ function makeField(element: number, name: "input" | "textarea", hands: Hands): H
   return made;
 }
 
+// Browsers move the cursor to the end. Where signs have only become others, people go on in the middle.
+function setText(shown: HTMLInputElement | HTMLTextAreaElement, text: string): void {
+  const cursor = shown.value.length === text.length ? shown.selectionStart : null;
+  shown.value = text;
+  if (cursor !== null && document.activeElement === shown) shown.setSelectionRange(cursor, cursor);
+}
+
 function field(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands): NativeControl {
   const kind: FieldKind = reader.word();
   const text = reader.text(), isNewText = reader.flag();
@@ -151,7 +158,7 @@ function field(element: number, present: NativeControl | undefined, reader: Read
   const shown = isSame ? present as HTMLInputElement | HTMLTextAreaElement : makeField(element, tag, hands);
   // A password that is shown for a moment stays what it is for whoever fills it in.
   Object.assign(shown, FIELDS[kind]);
-  if (!isSame || isNewText) shown.value = text;
+  if (!isSame || isNewText) setText(shown, text);
   shown.placeholder = reader.text();
   shown.ariaInvalid = reader.flag() ? "true" : null;
   shown.ariaDescription = reader.text() || null;
