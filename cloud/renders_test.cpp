@@ -321,6 +321,25 @@ TEST_F(RendersTest, APictureCanBeHadOnceItIsPaid) {
     EXPECT_EQ(Picture(paid, "Dos.jpg")->body, "fine\n");
 }
 
+TEST_F(RendersTest, WhoStopsAPictureKeepsAndPaysAFinishedOne) {
+    options.renderCredits = 3;
+    RestartAndSignIn();
+    const auto isKept = [this](const std::string& deed, const auto& condition) {
+        const std::string id = Make(Order("Salón"), deed), address = "/api/jobs/" + id;
+        WaitFor(id, condition);
+        const int status = client->Delete(address + "?if=unfinished")->status;
+        const bool isThere = Picture(id, "Salón.jpg")->status == 200;
+        EXPECT_EQ(status, isThere ? 409 : 200);
+        EXPECT_EQ(client->Get(address)->status, isThere ? 200 : 404);
+        return isThere;
+    };
+    EXPECT_FALSE(isKept("echo progress 0.5 9; sleep 1000", HasBegun));
+    EXPECT_FALSE(isKept("exit 1", HasEnded));
+    EXPECT_TRUE(isKept(QUICK, HasEnded));
+    const Json credits = Json::parse(client->Get("/gateway/users/me/checkCloudCredits")->body);
+    EXPECT_EQ(credits.at("Data").at("quantity"), 2);
+}
+
 TEST_F(RendersTest, AccountsTakeTurns) {
     const auto deed = [](const std::string& name) { return "echo " + name + " >> ../../order; " + QUICK; };
     const std::string first =

@@ -16,8 +16,8 @@ public:
     explicit PlainService(const std::string& address) { cloud.home = address; }
 
     engine::HttpAnswer Answer(engine::HttpRequest request) {
-        // Names of what is created, and versions of what is changed, are our own cloud's.
-        request.url = std::regex_replace(request.url, std::regex("[?]creation=.*"), "");
+        // Names of what is created, versions of what is changed and conditions are our own cloud's.
+        request.url = std::regex_replace(request.url, std::regex("[?](creation|if)=.*"), "");
         if (IsForm(request)) {
             const std::string form(request.body.begin(), request.body.end());
             const std::string plain = std::regex_replace(form, std::regex("&version=[^&]*"), "");

@@ -138,6 +138,8 @@ public:
     void StartRender(const std::string& jobId, Done onSuccessResult);
     void ForceStopRender(const std::string& jobId, const std::string& renderId, Done onSuccessResult);
     void DeleteRenderJob(const std::string& jobId, Done onSuccessResult);
+    // Our own cloud refuses it once the picture is finished; a shop's service may delete that, too.
+    void DeleteUnfinishedRenderJob(const std::string& jobId, Done onSuccessResult);
     void GetRenderFileNamesData(
         const std::string& jobId, const std::string& renderId,
         std::function<void(const std::vector<engine::OptionalText>*)> onRenderFileNamesReturned);

@@ -69,6 +69,11 @@ void WebApi::DeleteRenderJob(const std::string& jobId, Done onSuccessResult) {
                               AsDeleted(onSuccessResult));
 }
 
+void WebApi::DeleteUnfinishedRenderJob(const std::string& jobId, Done onSuccessResult) {
+    ServerEndpointCall::Start(Signed(Http::Raw("DELETE", Job(jobId) + "?if=unfinished", {})),
+                              AsDone(onSuccessResult), AsDeleted(onSuccessResult));
+}
+
 // --- Their files ---
 
 void WebApi::GetRenderFileNamesData(

@@ -218,7 +218,8 @@ TEST_F(WebApiTest, WhatIsGoneIsDeleted) {
         bool isDeleted;
     };
     using Delete = void (WebApi::*)(const std::string&, WebApi::Done);
-    for (const Delete remove : {Delete(&WebApi::DeleteAssetById), Delete(&WebApi::DeleteRenderJob)}) {
+    for (const Delete remove : {Delete(&WebApi::DeleteAssetById), Delete(&WebApi::DeleteRenderJob),
+                                Delete(&WebApi::DeleteUnfinishedRenderJob)}) {
         for (const auto& [status, body, isDeleted] : {Case{404, "", true},
                                                       {404, R"({"error": "No such asset"})", true},
                                                       {404, "<html>Not found</html>", false},

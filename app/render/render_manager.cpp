@@ -87,10 +87,17 @@ Promise<> RenderManager::StopAndDeleteRender(const std::string& jobId) {
     return RenderController::Instance().DeleteJobById(jobId);
 }
 
-Promise<> RenderManager::RemoveRender(const RenderState& render) {
-    return StopAndDeleteRender(render.jobId)
-        .Then([render] { return DeleteRenderButton(render); })
-        .Then([render] { UIEvents::Trigger_RenderGone(render.jobId); });
+Promise<bool> RenderManager::RemoveRender(const RenderState& render) {
+    const Promise<bool> deleted = render.IsFinished()
+                                      ? StopAndDeleteRender(render.jobId).Then([] { return true; })
+                                      : RenderController::Instance().DeleteUnfinishedJob(render.jobId);
+    return deleted.Then([render](bool isGone) {
+        if (!isGone) return Promise<bool>::Resolved(false);
+        return DeleteRenderButton(render).Then([render] {
+            UIEvents::Trigger_RenderGone(render.jobId);
+            return true;
+        });
+    });
 }
 
 // --- Pictures ---

@@ -52,7 +52,7 @@ protected:
 
     // The jobs of the service, numbered from 1 on. A refused request is tried again.
     std::optional<HttpAnswer> Serve(const HttpRequest& request) {
-        const std::string address = request.url.substr(0, request.url.find("?creation=")),
+        const std::string address = request.url.substr(0, request.url.find('?')),
                           path = address.substr(address.find("/api/") + 5);
         const std::string call = request.verb + " " + path;
         const bool isJob = path.starts_with("jobs") || path.starts_with("scene/");

@@ -25,6 +25,7 @@ struct RenderState {
     std::string notes;  // on products that the picture lacks, a line each
 
     bool IsFinished() const { return error || endTime != 0; }
+    bool HasPicture() const { return endTime != 0 && !error && !stopRender; }
     bool HasLostHome() const;  // the page was closed before all of the home had been sent
     // For certain. A picture that waits for its turn has no start yet either, but its job has changed.
     bool WasNeverLaunched() const;

@@ -128,13 +128,22 @@ void ComponentRenderQueue::RemoveRender(RenderQueue_UIElement& row) {
         if (removed) removed->Owner().GetOrAdd<engine::ElementGroup>().SetInteractable(isUsable);
     };
     setUsable(false);
-    RenderManager::RemoveRender(row.State()).Catch([setUsable](const std::string&) {
-        setUsable(true);
-        Tell(Notice{.title = Localized("POP_02", "Error"),
-                    .message = Localized("IMG_01",
-                                         "No se ha podido borrar la imagen. Vuelve a intentarlo en un "
-                                         "momento; si tu conexión funciona, el fallo es nuestro.")});
-    });
+    RenderManager::RemoveRender(row.Unwanted())
+        .Then([setUsable](bool isGone) {
+            if (isGone) return;
+            setUsable(true);
+            Tell(Notice{.title = Localized("REND_64", "La imagen ya está terminada"),
+                        .message = Localized("REND_65",
+                                             "Se ha terminado antes de poder pararla, así que la conservas. "
+                                             "Si no la quieres, puedes eliminarla.")});
+        })
+        .Catch([setUsable](const std::string&) {
+            setUsable(true);
+            Tell(Notice{.title = Localized("POP_02", "Error"),
+                        .message = Localized("IMG_01",
+                                             "No se ha podido borrar la imagen. Vuelve a intentarlo en un "
+                                             "momento; si tu conexión funciona, el fallo es nuestro.")});
+        });
 }
 
 }  // namespace app

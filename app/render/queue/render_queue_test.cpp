@@ -263,6 +263,59 @@ TEST_F(RenderQueueTest, ThePicturesOfTheProjectsAuthorCanOnlyBeLookedAt) {
     EXPECT_THAT(Stored(), testing::IsEmpty());
 }
 
+TEST_F(RenderQueueTest, WhoStopsAPictureKeepsItWhenItHasBeenFinishedMeanwhile) {
+    const std::string running = job,
+                      finished = Job(R"("startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})"),
+                      failed = Job(R"("error": ["It failed"], "endTime": {"_seconds": 1800000000})");
+    records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
+        "userPerformedId": "7", "endTimeString": "1970/01/01 01:00:00"}])";
+    AnswerTo confirm;
+    std::string told;
+    UIEvents::OnPopupOpen.Add(&listener, [&](PopupType type, auto& title, auto&, const Options& options) {
+        if (type == PopupType::CONFIRM) confirm = OptionAt<AnswerTo>(options, options.size() - 1);
+        if (type == PopupType::ALERT) told = title;
+    });
+    const auto press = [&](const std::string& name) {
+        for (engine::Button* button : engine::Scene::FindAll<engine::Button>()) {
+            if (button->Name() == name) return button->Click();
+        }
+        ADD_FAILURE() << "there is no " << name;
+    };
+
+    enum class Moment { WhileAsked, BeforeTheService, AsItDeletes };
+    struct Case {
+        Moment moment;
+        const std::string& end;
+        bool isKept;
+    };
+    for (const auto& [moment, end, isKept] : {Case{Moment::WhileAsked, finished, true},
+                                              {Moment::BeforeTheService, finished, true},
+                                              {Moment::AsItDeletes, finished, true},
+                                              {Moment::WhileAsked, failed, false},
+                                              {Moment::AsItDeletes, running, false}}) {
+        job = running;
+        OpenPanel();
+        Seconds(1);
+        press("Parar imagen Salon");
+        network.sent.clear();
+        network.respond = [&, end = end](const engine::HttpRequest& request) {
+            if (request.verb != "DELETE" || request.url.find("jobs/j") == std::string::npos)
+                return Answer(request);
+            job = end;
+            const bool isRefused = job == finished && request.url.ends_with("?if=unfinished");
+            return TestNetwork::Answer(isRefused ? 409 : 200, "");
+        };
+        if (moment != Moment::AsItDeletes) job = end;
+        if (moment == Moment::WhileAsked) Seconds(10);
+        told = "";
+        confirm(Answer::YES, "");
+        Seconds(10);
+        EXPECT_EQ(told, isKept ? "La imagen ya está terminada" : "");
+        EXPECT_EQ(Sees("Finalizada"), isKept);
+        EXPECT_EQ(std::ranges::count(Stored(), "DELETE/assets/record"), isKept ? 0 : 1);
+    }
+}
+
 TEST_F(RenderQueueTest, WithAPictureOnlyItsOwnRecordIsDeleted) {
     records =
         R"([{"_id": "another", "jobId": "k", "renderId": "r"}, {"_id": "second", "jobId": "j", "renderId": "s"},

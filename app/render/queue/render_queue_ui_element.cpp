@@ -297,6 +297,7 @@ static Confirm AskToDelete(bool isPanorama) {
 
 void RenderQueue_UIElement::OnDeleteButtonClick() {
     const engine::Ref<RenderQueue_UIElement> self = *this;
+    unwanted = renderState;
     Ask(renderState.IsFinished() ? AskToDelete(IsPanorama()) : AskToStop(IsPanorama()))
         .Then([self](Answer answer) {
             if (self && answer == Answer::YES) UIEvents::Trigger_RemoveRenderFromQueue(self);

@@ -21,6 +21,7 @@ public:
                                        const Record& record);
 
     const RenderState& State() const { return renderState; }
+    const RenderState& Unwanted() const { return unwanted; }
     void SetInteractable(bool takesInput);
 
     void OnFrame() override;
@@ -54,6 +55,7 @@ private:
     bool IsPanorama() const { return renderButton->renderImageType == RenderImageType::image360; }
 
     RenderState renderState;
+    RenderState unwanted;  // as it was when people were asked whether it should go
     Record renderButton;
     std::optional<RenderProgress> progress;
     bool isTaken = false;  // the service has the home, too, and makes the picture in its turn
