@@ -30,12 +30,13 @@ test("files from a Mac have the names that people type, and their records name t
     [apart, Buffer.from("o a\u0301"), whole, "o a\u0301"],  // names nothing
     ["a.json", Buffer.from(`{"low": "${apart}"}`), "a.json", `{"low": "${whole}"}`],
     ["b.JSON", Buffer.from('["sofa\\u0301.obj", "\\\\u0301"]'), "b.JSON", `["${whole}", "\\\\u0301"]`],
+    ["c.json", Buffer.from('["\\u043a\\u0301", 1.50]'), "c.json", '["\u045c", 1.50]'],
   ] as const;
-  const damaged = Buffer.from(`["${whole}"]`, "latin1");  // which the program tells
-  await (await choosing).setFiles([...cases, ["c.json", damaged] as const].map(([name, buffer]) =>
+  const damaged = Buffer.from(`["\\U0301 ${whole}"]`, "latin1");  // which the program tells
+  await (await choosing).setFiles([...cases, ["d.json", damaged] as const].map(([name, buffer]) =>
     ({ name, buffer, mimeType: "" })));
   assert.deepEqual(await picking, [
     ...cases.map(([, , name, content]) => [name, Buffer.from(content).toString("latin1")]),
-    ["c.json", damaged.toString("latin1")],
+    ["d.json", damaged.toString("latin1")],
   ]);
 });

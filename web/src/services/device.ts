@@ -80,11 +80,15 @@ async function asPicture(photo: File): Promise<Blob> {
 }
 
 // Macs keep accents apart from their letters in the names of files: nobody sees that these are others than those that
-// people type. So do records that programs have made of such names, where an accent may be written as "\u0301".
+// people type. So do records that programs have made of such names, where any letter may be written as "\u0301".
 async function withWholeLetters(record: File): Promise<Blob> {
-  const text = await record.text(), escaped = /\\(\\|u03[0-6][0-9a-f])/gi;
-  const whole = text.replace(escaped, (all, sign) => sign === "\\" ? all : JSON.parse(`"${all}"`)).normalize();
-  return whole === text ? record : new Blob([whole]);
+  try {
+    const text = new TextDecoder("utf-8", { fatal: true }).decode(await record.arrayBuffer());
+    const whole = (quoted: string) => JSON.stringify(JSON.parse(quoted).normalize());
+    return new Blob([text.replace(/"[^"\\]*(?:\\.[^"\\]*)*"?/g, whole)]);
+  } catch {
+    return record;  // the program will find out what is wrong
+  }
 }
 
 async function contentOf(file: File, kinds: string): Promise<Blob> {
