@@ -122,18 +122,15 @@ bool IsRecord(const std::string& fileName) {
 
 std::set<std::string> OwnFilesOf(const Json& record, const std::string& id) {
     std::set<std::string> names;
-    const Json values = record.flatten();
-    for (const auto& [place, value] : values.items()) {
-        if (value.is_string() && IsOwnFile(value, id)) names.insert(value);
-    }
+    WithOwnFiles(record, id, [&names](const std::string& name) { return *names.insert(name).first; });
     return names;
 }
 
 Json WithOwnFiles(Json record, const std::string& id,
                   const std::function<std::string(const std::string& name)>& rename) {
-    const Json values = record.flatten();
-    for (const auto& [place, value] : values.items()) {
-        if (value.is_string() && IsOwnFile(value, id)) record[Json::json_pointer(place)] = rename(value);
+    if (record.is_string() && IsOwnFile(record, id)) return rename(record);
+    if (record.is_structured()) {
+        for (Json& part : record) part = WithOwnFiles(std::move(part), id, rename);
     }
     return record;
 }

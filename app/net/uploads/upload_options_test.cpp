@@ -482,6 +482,18 @@ TEST_F(UploadTest, WrongFieldsOfARecordAreNamed) {
     EXPECT_THAT(arrived, ElementsAre());
 }
 
+// Some programs write all they know of a model into its record.
+TEST_F(UploadTest, ALongRecordKeepsNobodyWaiting) {
+    std::string points = "0";
+    for (int i = 0; i < 30'000; ++i) points += ",0";
+    const std::string record =
+        std::regex_replace(RecordOf("sofa", "models3d"), std::regex("\\{"), "{\"points\": [" + points + "],");
+    const auto start = std::chrono::steady_clock::now();
+    Upload({{"sofa.obj", BytesOf(MODEL)}, {"sofa.json", BytesOf(record)}});
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    EXPECT_THAT(arrived, ElementsAre(MODEL, record));
+}
+
 // Nobody sees a stool that is 45 metres high.
 TEST_F(UploadTest, AModelOfAnotherSizeThanItsRecordSaysIsRefused) {
     constexpr const char* MISFIT = "El modelo no mide lo que dice la ficha del producto";
