@@ -40,6 +40,8 @@ test("a field keeps its keys and shows what people write as text", async () => {
   await page.keyboard.press("Control+z");
   await page.getByText("Hola, <b>Ana</b>").waitFor({ state: "detached" });
   await sees(page, /deshecho 0/);
+  await field.fill("Jose\u0301");  // as a Mac names files
+  await sees(page, "Hola, Jos\u00e9");
   await field.fill("prohibido");
   await page.waitForFunction((input) => !(input as HTMLInputElement).value, await field.elementHandle());
   await page.mouse.click(900, 650);

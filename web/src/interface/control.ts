@@ -128,7 +128,11 @@ function slider(element: number, present: NativeControl | undefined, reader: Rea
 function makeField(element: number, name: "input" | "textarea", hands: Hands): HTMLInputElement | HTMLTextAreaElement {
   const made = make(name);
   made.autocomplete = "off";  // unless its kind says more: browsers would offer some name or address
-  const send = () => hands.element(ElementKind.Type, element, made.value, 0);
+  // Names of files that are pasted on a Mac have their accents apart from the letters. Passwords count as they are.
+  const send = () => {
+    const isPassword = made.autocomplete.endsWith("password");
+    hands.element(ElementKind.Type, element, isPassword ? made.value : made.value.normalize(), 0);
+  };
   // Sizes and prices are typed anew, not corrected: what is typed would join the suggested ones.
   made.addEventListener("focus", () => { if (made.inputMode === "decimal") made.select(); });
   // While letters are being composed, the text isn't what the user means yet.
