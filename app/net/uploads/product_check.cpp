@@ -264,13 +264,17 @@ engine::Routine CheckAll(CatalogueCheck& catalogue, std::string collection, std:
 }
 
 // What people see already is no reason to refuse a record: it may have come for another fault.
-engine::Routine DropFormerFaults(std::vector<std::string>& faults, std::string collection, std::string id) {
+engine::Routine DropFormerFaults(CatalogueCheck& catalogue, std::string collection, std::string id) {
     const Promise<OptionalText> former = FetchRecord(collection, id);
     co_await former;
+    if (former.Get().IsAbsent()) {
+        catalogue.isSure = false;
+        co_return catalogue.faults.clear();
+    }
     if (former.Get().empty() || former.Get() == "[]") co_return;
     CatalogueCheck present;
     co_await CheckAll(present, collection, id, former.Get());
-    std::erase_if(faults, [&present](const std::string& fault) {
+    std::erase_if(catalogue.faults, [&present](const std::string& fault) {
         return std::count(present.faults.begin(), present.faults.end(), fault) > 0;
     });
 }
@@ -284,8 +288,7 @@ engine::Routine CheckUpload(Files files, std::string collection, Promise<std::st
         if (IsRecord(file.url)) {
             const std::string record(file.data.begin(), file.data.end());
             co_await CheckAll(catalogue, collection, file.assetID, record);
-            if (!catalogue.faults.empty())
-                co_await DropFormerFaults(catalogue.faults, collection, file.assetID);
+            if (!catalogue.faults.empty()) co_await DropFormerFaults(catalogue, collection, file.assetID);
         }
         if (!catalogue.faults.empty()) co_return fault.Resolve(catalogue.faults.front());
     }

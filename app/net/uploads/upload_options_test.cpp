@@ -102,6 +102,7 @@ protected:
             order.assign(request.body.begin(), request.body.end());
         }
         if (asks("/api/objects/sofa") && !asks("/file") && !productExists) answer.status = 404;
+        if (asks("/api/objects/") && !asks("/file") && !knowsProducts) answer.status = 500;
         if (asks("/api/materials/roble")) {
             if (!hasMaterial || (asks("/file") && !hasTexture)) answer.status = 404;
             body = asks("/file") ? TextOf(TestTexture(ETC2_RGB, 4, 1, 0, 8)) : RecordOf("roble", "materials");
@@ -125,7 +126,7 @@ protected:
     headless::Application application{MakeInterface};
     headless::Robot user{application};
     RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
-    bool productExists = false, hasModel = false, hasMaterial = true, hasTexture = true;
+    bool productExists = false, hasModel = false, hasMaterial = true, hasTexture = true, knowsProducts = true;
     std::string refused;                 // a part of the names of files that don't arrive
     std::string model = MODEL, ofModel;  // its products
     std::string picture = ".png";        // a part of the names of all that products have
@@ -555,6 +556,10 @@ TEST_F(UploadTest, AProductWithCommasInItsIdIsRefusedUnlessItExists) {
         EXPECT_EQ(user.Sees("Ya hay un objeto con este identificador"), productExists) << id;
         user.Tap(productExists ? "Cancelar" : "Aceptar");
     }
+    knowsProducts = false;  // so that nobody can say whether it exists
+    Upload("sofa 1,5 m.json", RecordOf("sofa 1,5 m"));
+    application.Seconds(3);  // it is asked twice
+    EXPECT_TRUE(user.Sees("no se han subido. Vuelve a intentarlo:\nsofa 1,5 m.json"));
 }
 
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
