@@ -61,8 +61,10 @@ std::string InputField::Name() const {
 }
 
 // Words from documents and tables bring along signs that nobody sees, and that no service takes.
-static std::string WithoutControlSigns(std::string text, bool hasLines) {
-    const std::string_view kept = hasLines ? "\n\r\t" : "";
+// Of a password, each one that can be typed counts.
+static std::string WithoutControlSigns(std::string text, FieldKind kind) {
+    const bool isPassword = kind == FieldKind::Password || kind == FieldKind::NewPassword;
+    const std::string_view kept = isPassword || kind == FieldKind::Lines ? "\n\r\t" : "";
     const auto isUnseen = [kept](char letter) {
         const bool isControl = static_cast<unsigned char>(letter) < ' ' || letter == '\x7F';
         return isControl && kept.find(letter) == std::string_view::npos;
@@ -73,8 +75,7 @@ static std::string WithoutControlSigns(std::string text, bool hasLines) {
 
 void InputField::OnType(const std::string& typed) {
     textOfHost = typed;
-    const std::string sound = WithoutControlSigns(typed, kind == FieldKind::Lines),
-                      allowed = validate ? validate(sound) : sound;
+    const std::string sound = WithoutControlSigns(typed, kind), allowed = validate ? validate(sound) : sound;
     if (allowed != typed) Changed();
     SetText(allowed);
 }

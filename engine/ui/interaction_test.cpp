@@ -302,11 +302,13 @@ TEST_F(InteractionTest, TheHostTypesPressesAndMovesTheFocus) {
     EXPECT_THAT(notes, ElementsAre("change Ann", "end Ann", "saved"));
 }
 
-TEST_F(InteractionTest, OnlyAFieldOfSeveralLinesKeepsTabsAndLineEnds) {
+TEST_F(InteractionTest, OnlyFieldsOfSeveralLinesAndPasswordsKeepTabsAndLineEnds) {
     auto& input = Field(canvas, "Name").Get<InputField>();
     NextFrame();
-    for (const auto& [kind, text] :
-         {std::pair{FieldKind::Text, "a b  c d"}, {FieldKind::Lines, "a\tb\r\nc d"}}) {
+    for (const auto& [kind, text] : {std::pair{FieldKind::Text, "a b  c d"},
+                                     {FieldKind::Lines, "a\tb\r\nc d"},
+                                     {FieldKind::Password, "a\tb\r\nc d"},
+                                     {FieldKind::NewPassword, "a\tb\r\nc d"}}) {
         input.SetKind(kind);
         Input::Receive(ElementEvent{ElementEvent::Kind::Type, 2, "a\tb\r\nc\vd", 0});
         NextFrame();
