@@ -82,10 +82,13 @@ void EndRender(Service& service, const std::string& job, const std::string& erro
     }
 }
 
-void DeleteRender(Service& service, const std::string& job) {
+bool DeleteRender(Service& service, const std::string& job, bool evenFinished) {
     std::vector<std::filesystem::path> used;
     {
         Database::Transaction transaction(service.database);
+        const std::string finished =
+            "SELECT 1 FROM jobs WHERE id = ? AND ended > 0 AND stopped = 0 AND error = ''";
+        if (!evenFinished && service.database.First(finished, {job})) return false;
         used = ForgetFiles(service, JOBS, job);
         service.database.Change("DELETE FROM jobs WHERE id = ?", {job});
         transaction.Commit();
@@ -93,6 +96,7 @@ void DeleteRender(Service& service, const std::string& job) {
     service.renders.Drop(job);
     used.push_back(service.renders.FolderOf(job));
     service.copies.Delete(used);
+    return true;
 }
 
 void EndLostOrders(Service& service) {

@@ -18,7 +18,8 @@ const std::string PREVIEW = "picture_preview.jpg";
 std::filesystem::path DescriptionOf(Service& service, const std::string& job);
 void EndRender(Service& service, const std::string& job, const std::string& error,
                const std::vector<std::string>& notes);
-void DeleteRender(Service& service, const std::string& job);
+// False when there is a finished picture that is to stay.
+bool DeleteRender(Service& service, const std::string& job, bool evenFinished = true);
 // Of those whose home never came: the page was closed, or the connection broke. They cost nothing and wait
 // for nobody.
 void EndLostOrders(Service& service);

@@ -186,30 +186,21 @@ void LaunchJob(Call& call, Service& service) {
     call.Reply(Describe(service, *job));
 }
 
-// What is finished by then stays so.
-void Stop(Service& service, const std::string& job) {
-    service.database.Change("UPDATE jobs SET stopped = 1 WHERE id = ? AND ended = 0", {job});
-    service.renders.Drop(job);
-    EndRender(service, job, "", {});
-}
-
 // What there is of the picture stays.
 void StopRender(Call& call, Service& service) {
     const auto job = FindOwn(call, service);
     if (!job) return;
-    Stop(service, job->id);
+    service.database.Change("UPDATE jobs SET stopped = 1 WHERE id = ? AND ended = 0", {job->id});
+    service.renders.Drop(job->id);
+    EndRender(service, job->id, "", {});
     call.Reply(Json::object());
 }
 
 void DeleteJob(Call& call, Service& service) {
     const auto job = FindOwn(call, service);
     if (!job) return;
-    if (call.Query("if") == "unfinished") {
-        Stop(service, job->id);
-        const auto ended = Read(call, service, job->id);
-        if (ended && ended->IsDone()) return call.Refuse(409, "The picture is finished");
-    }
-    DeleteRender(service, job->id);
+    const bool evenFinished = call.Query("if") != "unfinished";
+    if (!DeleteRender(service, job->id, evenFinished)) return call.Refuse(409, "The picture is finished");
     call.Reply(Json::object());
 }
 

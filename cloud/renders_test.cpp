@@ -340,6 +340,16 @@ TEST_F(RendersTest, WhoStopsAPictureKeepsAndPaysAFinishedOne) {
     EXPECT_EQ(credits.at("Data").at("quantity"), 2);
 }
 
+TEST_F(RendersTest, APictureThatCantBeStoppedGoesOn) {
+    const std::string id = Make(Order("Salón"), "while [[ ! -e ../../go ]]; do sleep 0.01; done; " + QUICK);
+    Database(options.data / "cloud.db")
+        .Rows("CREATE TRIGGER broken BEFORE DELETE ON jobs BEGIN SELECT RAISE(ABORT, 'broken'); END");
+    EXPECT_EQ(client->Delete("/api/jobs/" + id + "?if=unfinished")->status, 500);
+    std::ofstream(options.data / "go");
+    WaitFor(id, HasEnded);
+    EXPECT_EQ(Picture(id, "Salón.jpg")->status, 200);
+}
+
 TEST_F(RendersTest, AccountsTakeTurns) {
     const auto deed = [](const std::string& name) { return "echo " + name + " >> ../../order; " + QUICK; };
     const std::string first =
