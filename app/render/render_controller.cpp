@@ -141,23 +141,24 @@ Promise<> RenderController::DeleteJobById(const std::string& jobId) {
 
 // Not every service looks for itself whether the picture is finished, and a refusal may have other reasons:
 // it is asked before, and after a refusal once more.
-static engine::Routine DeleteUnlessFinished(std::string jobId, Promise<bool> deleted) {
+static engine::Routine DeleteUnlessFinished(std::string jobId, Promise<State> deleted) {
+    const Errand errand;
     for (const bool wasRefused : {false, true}) {
         const auto job = co_await RenderController::Instance().GetJobById(jobId);
-        if (job.Reason() == ServerEndpointCall::ResourceNotFound) co_return deleted.Resolve(true);
+        if (job.Reason() == ServerEndpointCall::ResourceNotFound) co_return deleted.Resolve(nullptr);
         if (job.State() == engine::PromiseState::Rejected) co_return deleted.Reject(job.Reason());
-        if (job.Get() && job.Get()->HasPicture()) co_return deleted.Resolve(false);
+        if (job.Get() && job.Get()->HasPicture()) co_return deleted.Resolve(job.Get());
         if (wasRefused) break;
         Promise<> answered;
         WebApi::Instance()->DeleteUnfinishedRenderJob(jobId, Settle(answered, ""));
         co_await answered;
-        if (answered.State() == engine::PromiseState::Resolved) co_return deleted.Resolve(true);
+        if (answered.State() == engine::PromiseState::Resolved) co_return deleted.Resolve(nullptr);
     }
     deleted.Reject("The render can't be deleted");
 }
 
-Promise<bool> RenderController::DeleteUnfinishedJob(const std::string& jobId) {
-    Promise<bool> deleted;
+Promise<State> RenderController::DeleteUnfinishedJob(const std::string& jobId) {
+    Promise<State> deleted;
     engine::Routines::Start(DeleteUnlessFinished(jobId, deleted));
     return deleted;
 }

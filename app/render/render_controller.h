@@ -32,8 +32,8 @@ public:
     engine::Promise<std::shared_ptr<RenderState>> GetJobById(
         const std::string& jobId);                              // null when it has no render
     engine::Promise<> DeleteJobById(const std::string& jobId);  // also ends it
-    // False when its picture is finished by then: it stays.
-    engine::Promise<bool> DeleteUnfinishedJob(const std::string& jobId);
+    // The state in which it stays when its picture is finished by then; null when it is gone.
+    engine::Promise<std::shared_ptr<RenderState>> DeleteUnfinishedJob(const std::string& jobId);
 
     // --- What can be ordered; null when the service doesn't tell. Each is asked for once in a run ---
     engine::Promise<std::shared_ptr<const RenderConfig>> GetRenderConfig();

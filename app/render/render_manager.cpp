@@ -87,15 +87,15 @@ Promise<> RenderManager::StopAndDeleteRender(const std::string& jobId) {
     return RenderController::Instance().DeleteJobById(jobId);
 }
 
-Promise<bool> RenderManager::RemoveRender(const RenderState& render) {
-    const Promise<bool> deleted = render.IsFinished()
-                                      ? StopAndDeleteRender(render.jobId).Then([] { return true; })
-                                      : RenderController::Instance().DeleteUnfinishedJob(render.jobId);
-    return deleted.Then([render](bool isGone) {
-        if (!isGone) return Promise<bool>::Resolved(false);
+Promise<std::shared_ptr<RenderState>> RenderManager::RemoveRender(const RenderState& render) {
+    using State = std::shared_ptr<RenderState>;
+    const auto deleted = render.IsFinished() ? StopAndDeleteRender(render.jobId).Then([] { return State(); })
+                                             : RenderController::Instance().DeleteUnfinishedJob(render.jobId);
+    return deleted.Then([render](const State& kept) {
+        if (kept) return Promise<State>::Resolved(kept);
         return DeleteRenderButton(render).Then([render] {
             UIEvents::Trigger_RenderGone(render.jobId);
-            return true;
+            return State();
         });
     });
 }

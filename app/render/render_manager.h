@@ -35,9 +35,9 @@ public:
     static engine::Promise<std::shared_ptr<RenderState>> GetRenderState(
         const std::string& jobId);  // null: there is none
     static engine::Promise<> StopAndDeleteRender(const std::string& jobId);
-    // With its record. UIEvents::OnRenderGone tells that it is done. False when the picture wasn't finished
-    // in that state, but is by now: it stays.
-    static engine::Promise<bool> RemoveRender(const RenderState& render);
+    // With its record. UIEvents::OnRenderGone tells that it is done. When the picture wasn't finished in that
+    // state, but is by now, it stays, and this answers its new state; else null.
+    static engine::Promise<std::shared_ptr<RenderState>> RemoveRender(const RenderState& render);
 
     // --- Records ---
     static bool IsOwn(const RenderButtonJson& render);  // the others are the team's

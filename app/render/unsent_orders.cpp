@@ -40,7 +40,7 @@ static engine::Promise<> RemoveUnlessLaunched(const RenderButtonJson& order) {
         if (!isKnown && job.Reason() != ServerEndpointCall::ResourceNotFound)
             return removed.Reject(job.Reason());
         if (isKnown && !(job.Get() && job.Get()->WasNeverLaunched())) return removed.Resolve();
-        RenderManager::RemoveRender(*RenderState::Of(order)).Then([](bool) {}).PassTo(removed);
+        RenderManager::RemoveRender(*RenderState::Of(order)).Then([](const auto&) {}).PassTo(removed);
     });
     return removed;
 }

@@ -129,9 +129,10 @@ void ComponentRenderQueue::RemoveRender(RenderQueue_UIElement& row) {
     };
     setUsable(false);
     RenderManager::RemoveRender(row.Unwanted())
-        .Then([setUsable](bool isGone) {
-            if (isGone) return;
+        .Then([removed, setUsable](const auto& kept) {
+            if (!kept) return;
             setUsable(true);
+            if (removed && !removed->State().IsFinished()) removed->UpdateRenderState(*kept);
             Tell(Notice{.title = Localized("REND_64", "La imagen ya está terminada"),
                         .message = Localized("REND_65",
                                              "Se ha terminado antes de poder pararla, así que la conservas. "

@@ -309,7 +309,8 @@ TEST_F(RenderQueueTest, WhoStopsAPictureKeepsItWhenItHasBeenFinishedMeanwhile) {
         if (moment == Moment::WhileAsked) Seconds(10);
         told = "";
         confirm(Answer::YES, "");
-        Seconds(10);
+        EXPECT_TRUE(Errand::IsAnyUnderway()) << "who leaves now would pay for it";
+        Seconds(1);
         EXPECT_EQ(told, isKept ? "La imagen ya está terminada" : "");
         EXPECT_EQ(Sees("Finalizada"), isKept);
         EXPECT_EQ(std::ranges::count(Stored(), "DELETE/assets/record"), isKept ? 0 : 1);

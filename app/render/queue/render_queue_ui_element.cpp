@@ -107,6 +107,7 @@ void RenderQueue_UIElement::CheckPercentage() {
         if (answer.State() == engine::PromiseState::Rejected &&
             answer.Reason() == ServerEndpointCall::ResourceNotFound)
             return UIEvents::Trigger_RenderGone(self->State().jobId);
+        if (self->renderState.IsFinished()) return;  // as is known meanwhile
         // Without an answer it asks again.
         if (answer.State() != engine::PromiseState::Resolved || !answer.Get()) return;
         self->isTaken = true;

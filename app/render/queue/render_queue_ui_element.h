@@ -22,6 +22,7 @@ public:
 
     const RenderState& State() const { return renderState; }
     const RenderState& Unwanted() const { return unwanted; }
+    void UpdateRenderState(const RenderState& state);
     void SetInteractable(bool takesInput);
 
     void OnFrame() override;
@@ -33,7 +34,6 @@ private:
     engine::Ref<engine::Button> AddButton(engine::SceneObject& row, const char* icon, const std::string& name,
                                           Action action);
     void CheckPercentage();
-    void UpdateRenderState(const RenderState& state);
     std::string Status() const;
     void SetError();
     void SetFinish();
