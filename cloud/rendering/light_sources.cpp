@@ -87,7 +87,7 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
 // end of a long corridor. It fades in, or a window a centimetre wider would make another picture.
 float LightSources::MissingDaylight(Vector3 place) const {
     constexpr uint32_t LOOKS_OUT = 32;  // at each window
-    constexpr float FAINT = 0.01f;      // from a square metre of window, ten metres away
+    constexpr float FAINT = 0.03f;      // from a square metre of window, six metres away
     float daylight = 0;
     for (const Opening& one : home.openings) {
         const float whole = one.Area() / (one.Middle() - place).LengthSquared();

@@ -699,8 +699,12 @@ TEST_F(WorkerTest, TheFarEndOfALongCorridorIsAsBrightAsOneWithoutAWindow) {
     const auto color = [&](bool hasWindow) { return Grey(take(24, hasWindow).Color(0, 1, 0, 1)); };
     EXPECT_NEAR(color(true) / color(false), 1, 0.2f);
     // Nor does it suddenly become so where a window is a little further away.
-    const auto light = [&](float length) { return Grey(take(length, true).Light(0, 1, 0, 1)); };
-    EXPECT_NEAR(light(15) / light(14), 1, 0.3f);
+    const auto light = [&](float length, bool hasWindow) {
+        return Grey(take(length, hasWindow).Light(0, 1, 0, 1));
+    };
+    const float before = light(14, true);
+    EXPECT_NEAR(light(15, true) / before, 1, 0.3f);
+    EXPECT_GT(before, 0.6f * light(14, false)) << "darker than without the window";
 }
 
 // That faces back, by many rays.
