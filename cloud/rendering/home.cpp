@@ -22,7 +22,7 @@ using engine::Matrix4;
 using engine::Quaternion;
 
 constexpr size_t MOST_TRIANGLES = 10'000'000;
-constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_PLANE_PARTS = 20'000;
+constexpr size_t MOST_PANES = 10'000, MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_PLANE_PARTS = 20'000;
 constexpr float BY_DAY = 0.7f, AT_NIGHT = 1.4f;  // the usual exposures of film
 constexpr float THROUGH_SHADES = 0.18f;          // the share of it that a shade lets through to the sides
 constexpr float SOFT = 0.5f;                     // metres: the spread of light that comes from large things
@@ -249,6 +249,8 @@ private:
             };
             if (isRoom(1) != isRoom(-1)) home.surfaces[one.surface].outwards = isRoom(1) ? -way : way;
         }
+        // No more than these are looked at for their light.
+        if (home.openings.size() > MOST_OPENINGS) home.openings.resize(MOST_OPENINGS);
     }
 
     // Ceilings keep off the sky's, so it comes from below them. By day each part gets as much as it lacks.
@@ -459,7 +461,7 @@ private:
 
     // Answers the pane's own surface: others may lead elsewhere.
     uint32_t AddOpening(const Bounds& pane, const Matrix4& pose, uint32_t glass) {
-        if (home.openings.size() == MOST_OPENINGS) return glass;
+        if (home.openings.size() == MOST_PANES) return glass;
         const Vector3 size = pane.max - pane.min;
         Opening opening{pose.Point({pane.min.x, pane.min.y, (pane.min.z + pane.max.z) / 2}),
                         pose.Direction({size.x, 0, 0}), pose.Direction({0, size.y, 0}), glass};

@@ -340,6 +340,19 @@ TEST_F(WorkerTest, BehindWindowsIsAParkByDayAndDarknessAtNight) {
     EXPECT_LT(Grey(night.Color(0.4f, 0.6f, 0.28f, 0.72f)), 0.25f * wall(night));
 }
 
+TEST_F(WorkerTest, TheViewIsTheSameFromOneOfManyWindows) {
+    const auto view = [&](int others) {
+        Look({0, 1, -1}, {});
+        AddRoom();
+        AddFloor(-3, 1);
+        AddPanel(-3, 1);
+        for (int i = 0; i < others; ++i) AddProduct("window", {0, 0.5f, -4});
+        AddProduct("window", {0, 0.5f, 1});
+        return Grey(Take(8).Color(0.4f, 0.6f, 0.28f, 0.49f));
+    };
+    EXPECT_NEAR(view(600) / view(0), 1, 0.1f);
+}
+
 TEST_F(WorkerTest, AChosenSkyKeepsItsColors) {
     const Vector3 wanted = Linear(*engine::Color::FromHex("#132446"));
     description["environment"]["ibl"]["iblBackgroundLayer"]["hdrId"] = "blue-sky";
