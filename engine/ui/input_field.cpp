@@ -63,7 +63,8 @@ std::string InputField::Name() const {
 // Words from documents and tables bring along signs that nobody sees, and that no service takes.
 // Of a password, each one that can be typed counts.
 static std::string WithoutControlSigns(std::string text, FieldKind kind) {
-    const bool isPassword = kind == FieldKind::Password || kind == FieldKind::NewPassword;
+    const bool isPassword =
+        kind == FieldKind::Password || kind == FieldKind::NewPassword || kind == FieldKind::ShownPassword;
     const std::string_view kept = isPassword || kind == FieldKind::Lines ? "\n\r\t" : "";
     const auto isUnseen = [kept](char letter) {
         const bool isControl = static_cast<unsigned char>(letter) < ' ' || letter == '\x7F';

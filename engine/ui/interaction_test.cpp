@@ -308,7 +308,8 @@ TEST_F(InteractionTest, OnlyFieldsOfSeveralLinesAndPasswordsKeepTabsAndLineEnds)
     for (const auto& [kind, text] : {std::pair{FieldKind::Text, "a b  c d"},
                                      {FieldKind::Lines, "a\tb\r\nc d"},
                                      {FieldKind::Password, "a\tb\r\nc d"},
-                                     {FieldKind::NewPassword, "a\tb\r\nc d"}}) {
+                                     {FieldKind::NewPassword, "a\tb\r\nc d"},
+                                     {FieldKind::ShownPassword, "a\tb\r\nc d"}}) {
         input.SetKind(kind);
         Input::Receive(ElementEvent{ElementEvent::Kind::Type, 2, "a\tb\r\nc\vd", 0});
         NextFrame();

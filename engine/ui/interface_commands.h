@@ -57,6 +57,7 @@ enum class FieldKind : uint32_t {
     Text,
     Password,
     NewPassword,
+    ShownPassword,  // while people look at what they have typed
     Email,
     Number,
     Search,

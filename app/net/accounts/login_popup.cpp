@@ -93,7 +93,7 @@ void LoginPopup::SetLocaleTexts() {
 
 void LoginPopup::OnShowPassword() {
     const bool isMasked = password->Kind() == FieldKind::Password;
-    password->SetKind(isMasked ? FieldKind::Text : FieldKind::Password);
+    password->SetKind(isMasked ? FieldKind::ShownPassword : FieldKind::Password);
     showPassword->Owner().GetBelow<engine::Icon>()->SetName(isMasked ? "eye-slash" : "eye");
     SetLocaleTexts();
 }

@@ -15,6 +15,7 @@ const FIELDS: Record<FieldKind, FieldAttributes> = {
   [FieldKind.Text]: { type: "text" },
   [FieldKind.Password]: { type: "password", autocomplete: "current-password" },
   [FieldKind.NewPassword]: { type: "password", autocomplete: "new-password" },
+  [FieldKind.ShownPassword]: { type: "text", autocomplete: "current-password", autocapitalize: "off" },
   [FieldKind.Email]: { type: "text", inputMode: "email", autocomplete: "username", autocapitalize: "off" },
   [FieldKind.Number]: { type: "text", inputMode: "decimal" },
   [FieldKind.Search]: { type: "search", autocomplete: "off" },
@@ -130,7 +131,8 @@ function makeField(element: number, name: "input" | "textarea", hands: Hands): H
   made.autocomplete = "off";  // unless its kind says more: browsers would offer some name or address
   // Names of files that are pasted on a Mac have their accents apart from the letters. Passwords count as they are.
   const send = () => {
-    const isPassword = made.autocomplete.endsWith("password");
+    // Its property is empty in browsers that fill nothing in.
+    const isPassword = made.getAttribute("autocomplete")!.endsWith("password");
     hands.element(ElementKind.Type, element, isPassword ? made.value : made.value.normalize(), 0);
   };
   // Sizes and prices are typed anew, not corrected: what is typed would join the suggested ones.
@@ -160,7 +162,6 @@ function field(element: number, present: NativeControl | undefined, reader: Read
   const tag = kind === FieldKind.Lines ? "textarea" : "input";
   const isSame = present?.localName === tag;
   const shown = isSame ? present as HTMLInputElement | HTMLTextAreaElement : makeField(element, tag, hands);
-  // A password that is shown for a moment stays what it is for whoever fills it in.
   Object.assign(shown, FIELDS[kind]);
   if (!isSame || isNewText) setText(shown, text);
   shown.placeholder = reader.text();
