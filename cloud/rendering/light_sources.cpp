@@ -15,7 +15,7 @@ namespace {
 constexpr float GLASS = 0.86f;          // how much light a window lets through
 constexpr float SUN_RADIUS = 0.009f;    // radians; a little hazy, for soft edges
 constexpr uint32_t LOOKS = 96;          // from in and around a cube, at each source
-constexpr uint32_t LOOKS_AT_LAMP = 12;  // more make no picture cleaner
+constexpr uint32_t LOOKS_AT_LAMP = 12;  // more hardly make a picture cleaner
 constexpr uint32_t TRIES = 960;         // to find so many places in a room
 constexpr float MOST_LOOKS = 3e7f;
 constexpr float HIDDEN = 0.03f;  // the share that a hidden lamp's light counts with
@@ -172,8 +172,8 @@ void LightSources::LookAround(size_t cube) {
         const Vector3 way = one.corner + one.across * where.x + one.up * where.y - eye;
         return scene.IsFree(eye, way.Normalized(), INFINITE);
     });
-    // Some light may come past what hides a lamp. It must not end at a cube's side.
     everywhere.resize(LOOKS_AT_LAMP);
+    // Some light may come past what hides a lamp. It must not end at a cube's side.
     look(sights.lamps, lamps.size(), everywhere, [&](uint32_t source, Vector3 eye, Vector2 where) {
         const Lamp& lamp = lamps[source];
         const Vector3 shining = PointOn(lamp, where);
