@@ -19,6 +19,10 @@ export const VIEWS: View[] = [
   { name: "Baño", look: { from: [1.6, 1.5, 0.8], azimuth: -28, down: 8, angle: 62 }, spots: { wall: [0.3, 0.15], rug: [0.5, 0.92] } },
   { name: "Dormitorio", look: { from: [6.8, 1.5, -0.8], azimuth: -45, down: 10, angle: 65 }, spots: { wall: [0.35, 0.4], floor: [0.85, 0.85] } },
   {
+    name: "Techo", look: { from: [2.4, 1.5, -0.8], azimuth: 55, down: -8, angle: 65 },  // beside wardrobes that reach up to it
+    spots: { wall: [0.04, 0.65], ceiling: [0.08, 0.2] },
+  },
+  {
     name: "Vestidor", isUnderAllSkies: true, look: { from: [5.8, 1.5, 2.3], azimuth: -70, down: 25, angle: 75 },  // which has no windows
     spots: { wall: [0.15, 0.3], wardrobe: [0.7, 0.4] },
   },

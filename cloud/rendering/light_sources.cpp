@@ -1,5 +1,8 @@
 #include "cloud/rendering/light_sources.h"
 
+#include <algorithm>
+#include <array>
+
 #include "cloud/rendering/light.h"
 #include "cloud/rendering/parallel.h"
 #include "cloud/rendering/seen_opening.h"
@@ -12,11 +15,10 @@ using engine::PI;
 
 namespace {
 
-constexpr float GLASS = 0.86f;          // how much light a window lets through
-constexpr float SUN_RADIUS = 0.009f;    // radians; a little hazy, for soft edges
-constexpr uint32_t LOOKS = 96;          // from in and around a cube, at each source
-constexpr uint32_t LOOKS_AT_LAMP = 12;  // more hardly make a picture cleaner
-constexpr uint32_t TRIES = 960;         // to find so many places in a room
+constexpr float GLASS = 0.86f;        // how much light a window lets through
+constexpr float SUN_RADIUS = 0.009f;  // radians; a little hazy, for soft edges
+constexpr uint32_t LOOKS = 96;        // from in and around a cube, at each source
+constexpr uint32_t TRIES = 960;       // to find so many places in a room
 constexpr float MOST_LOOKS = 3e7f;
 constexpr float HIDDEN = 0.03f;  // the share that a hidden lamp's light counts with
 constexpr size_t MOST_CUBES = 200'000;
@@ -61,9 +63,7 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     : home(home), scene(scene), lowest(home.size.min), lamps(home.lamps) {
     ForEach(static_cast<int>(lamps.size()), threads, [&](int i) {
         Lamp& lamp = lamps[static_cast<size_t>(i)];
-        if (!lamp.isLeastLight) return;
-        if (home.IsDay()) lamp.intensity *= MissingDaylight(lamp.places[0]);
-        if (Highest(lamp.intensity) > 0) lamp.intensity *= TakenAround(lamp.places[0]);
+        if (lamp.isLeastLight) lamp.intensity *= LackingLight(lamp);
     });
     std::erase_if(lamps, [](const Lamp& lamp) { return !(Highest(lamp.intensity) > 0); });
     for (const Opening& one : home.openings)
@@ -82,6 +82,20 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     }
     cubes.resize(count);
     ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });
+}
+
+// Furniture may fill most of a part of the ceiling: inside it no window is seen, and all around is near. What
+// counts is how it is beside that.
+float LightSources::LackingLight(const Lamp& lamp) const {
+    std::array<float, 16> lacking;
+    for (uint32_t i = 0; i < lacking.size(); ++i) {
+        const Vector3 place = PointOn(lamp, Dice(0, i).Pair());
+        const float missing = home.IsDay() ? MissingDaylight(place) : 1;
+        lacking[i] = missing > 0 ? missing * TakenAround(place) : 0;
+    }
+    const auto lowerQuartile = lacking.begin() + lacking.size() / 4;
+    std::nth_element(lacking.begin(), lowerQuartile, lacking.end());
+    return *lowerQuartile;
 }
 
 // By day windows bring more than the least light, but not behind a wardrobe, around a corner, or to the far
@@ -107,6 +121,7 @@ float LightSources::MissingDaylight(Vector3 place) const {
 float LightSources::TakenAround(Vector3 place) const {
     constexpr int LOOKS_AROUND = 256;
     constexpr float USUAL_DISTANCE = 2.5f;
+    constexpr float MOST = 4;  // a black closet a metre wide; what is narrower is in a piece of furniture
     float taken = 0, distance = 0;
     for (uint32_t i = 0; i < LOOKS_AROUND; ++i) {
         Hit hit;
@@ -114,7 +129,7 @@ float LightSources::TakenAround(Vector3 place) const {
         taken += 1 - Grey(hit.surface->ColorAt(hit.texture));
         distance += (hit.place - place).Length();
     }
-    return taken * USUAL_DISTANCE / std::max(distance, 1.f);
+    return std::min(taken * USUAL_DISTANCE / std::max(distance, 1.f), MOST);
 }
 
 Vector3 LightSources::CubeCorner(size_t cube) const {
@@ -172,7 +187,6 @@ void LightSources::LookAround(size_t cube) {
         const Vector3 way = one.corner + one.across * where.x + one.up * where.y - eye;
         return scene.IsFree(eye, way.Normalized(), INFINITE);
     });
-    everywhere.resize(LOOKS_AT_LAMP);
     // Some light may come past what hides a lamp. It must not end at a cube's side.
     look(sights.lamps, lamps.size(), everywhere, [&](uint32_t source, Vector3 eye, Vector2 where) {
         const Lamp& lamp = lamps[source];

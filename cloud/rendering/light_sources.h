@@ -42,6 +42,7 @@ private:
         std::vector<Seen> openings, spots, lamps;
     };
 
+    float LackingLight(const Lamp& lamp) const;
     float MissingDaylight(Vector3 place) const;
     float TakenAround(Vector3 place) const;
     void LookAround(size_t cube);

@@ -732,6 +732,24 @@ float LampLightOnWall(const Home& home, Vector3 place) {
     return sum;
 }
 
+TEST_F(WorkerTest, AWardrobeUnderAPartOfTheCeilingDoesNotMakeItShine) {
+    const auto lightBeside = [&](float depth, bool hasWindow) {
+        Look({0, 1.5f, -2}, {});
+        AddRoom();
+        AddFloor(-3, 1);
+        AddPanel(-3, 1);
+        AddWall({-2 + depth, 0, -3}, {0, 0, 4}, {0, 2.4f, 0}, "black");
+        for (const float board : {2.17f, 2.23f}) AddWall({-2, board, -3}, {depth, 0, 0}, {0, 0, 4}, "black");
+        if (hasWindow)
+            AddProduct("window", {0, 0.5f, 1});
+        else
+            AddWall({-0.5f, 0.5f, 1}, {1, 0, 0}, {0, 1, 0});
+        return LampLightOnWall(ReadHome(description, shop, 1), {-1.2f, 2, 0.99f});
+    };
+    EXPECT_EQ(lightBeside(0.4f, true), 0) << "the window brings enough";
+    EXPECT_LT(lightBeside(0.6f, true), 0.5f * lightBeside(0.6f, false));
+}
+
 TEST_F(WorkerTest, HoweverWideALampIsItsLightStaysOnThisSideOfTheWall) {
     BeginNight();
     const auto lightAt = [&](const char* id, Vector3 place) {
