@@ -284,12 +284,17 @@ engine::Routine CheckUpload(Files files, std::string collection, Promise<std::st
     std::string names;
     for (const FileData& file : files) {
         names += "\n" + file.Name();
-        if (LowerCase(file.url).ends_with(".obj")) co_await catalogue.CompareWithProducts(file);
-        if (IsRecord(file.url)) {
+        const bool isModel = LowerCase(file.url).ends_with(".obj");
+        if (isModel) {
+            co_await catalogue.CompareWithProducts(file);
+        } else if (IsRecord(file.url)) {
             const std::string record(file.data.begin(), file.data.end());
             co_await CheckAll(catalogue, collection, file.assetID, record);
-            if (!catalogue.faults.empty()) co_await DropFormerFaults(catalogue, collection, file.assetID);
+        } else if (collection == "objects") {
+            catalogue.CheckId(file.assetID);  // its record may come later, and would be refused
         }
+        if (!isModel && !catalogue.faults.empty())
+            co_await DropFormerFaults(catalogue, collection, file.assetID);
         if (!catalogue.faults.empty()) co_return fault.Resolve(catalogue.faults.front());
     }
     if (catalogue.isSure) co_return fault.Resolve();

@@ -555,7 +555,11 @@ TEST_F(UploadTest, AProductWithCommasInItsIdIsRefusedUnlessItExists) {
         EXPECT_EQ(user.Sees("no puede llevar comas"), !productExists) << id;
         EXPECT_EQ(user.Sees("Ya hay un objeto con este identificador"), productExists) << id;
         user.Tap(productExists ? "Cancelar" : "Aceptar");
+        Upload(id + std::string(".png"), PictureIn(engine::Color::White()));
+        EXPECT_EQ(user.Sees("no puede llevar comas"), !productExists) << "nor does its picture come first";
+        user.Tap(productExists ? "Cancelar" : "Aceptar");
     }
+    EXPECT_THAT(arrived, ElementsAre());
     knowsProducts = false;  // so that nobody can say whether it exists
     Upload("sofa 1,5 m.json", RecordOf("sofa 1,5 m"));
     application.Seconds(3);  // it is asked twice
