@@ -157,9 +157,11 @@ TEST_F(ApplicationTest, LeadsANewUserToTheProjectSelector) {
     Session::CleanCredential();
     selectors.clear();
     asked.clear();
+    DataProvider::Instance().settedBrandsFilters = {"orvanta"};
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
     user->Frames(2);
     SignIn();
+    EXPECT_TRUE(DataProvider::Instance().settedBrandsFilters.empty()) << "whoever was there chose them";
     EXPECT_EQ(Asked("appConfig/appSetting"), 1);
     EXPECT_EQ(Asked("/search") + Asked("appConfig/brandSettings"), 7);
 }

@@ -136,6 +136,7 @@ void GameManager::EndLogin(NetProcess process) {
     NetworkEvents::OnDropError.Remove(this, &GameManager::ShowLoginError);
     NetworkEvents::Trigger_LoadProgress(1);
     NetworkEvents::Trigger_LoadUpdateTasks();
+    DataProvider::Instance().settedBrandsFilters.clear();  // somebody else may have signed in
     DependenciesManager::Instance().DownloadDependencies([this, visitor = Session::m_token] {
         if (visitor == Session::m_token) OnDependenciesDownloadCompleted();
     });

@@ -71,23 +71,9 @@ class CataloguePanel : public testing::Test, public TestView {
 protected:
     CataloguePanel() {
         StopMetrics();
-        TestList furniture("objects");
-        for (int i = 0; i < 40; ++i) {
-            const std::string number = std::to_string(i);
-            furniture.Add("sofa-" + number, {"objeto", "sofas", "asientos"},
-                          R"("name": "Sofá )" + number + R"(", "thumbnail": "picture-)" + number +
-                              R"(", "brand": "ORV", "low": {"mainVariant": true})");
-        }
-        furniture.Add("silla-azul", {"objeto", "sillas"},
-                      R"("name": "Silla azul", "low": {"model3D_id": "silla", "mainVariant": true})");
-        furniture.Add("silla-roja", {"objeto", "sillas"},
-                      R"("name": "Silla roja", "low": {"model3D_id": "silla"})");
-        furniture.Add("cama", {"objeto", "camas"},
-                      R"("name": "Cama Marea", "brand": "LINDE",
-                          "info": {"dimensions": {"length": 2100, "height": 900, "width": 1600}}, "low": {"mainVariant": true})");
         DataProvider::Instance().DeserializeBrandSettingsJson(
             R"({"brands": [{"brandID": "ORV", "brandName": "Orvanta"}, {"brandID": "LINDE", "brandName": "Linde"}]})");
-        DataProvider::Instance().DeserializeObjectsJson(furniture.Json());
+        DataProvider::Instance().DeserializeObjectsJson(Furniture("Sofá"));
         TestList elements("objects");
         elements.Add("door", {"puerta"}, R"("name": "Puerta lisa", "low": {"mainVariant": true})");
         elements.Add("window", {"ventana", "Ventana escalable"},
@@ -101,6 +87,24 @@ protected:
         configuration.SetSystemData(
             std::make_shared<SystemData>(engine::ReadFlatJson<SystemData>(menu).value));
         MakeInterface();
+    }
+
+    static std::string Furniture(const std::string& sofa) {
+        TestList furniture("objects");
+        for (int i = 0; i < 40; ++i) {
+            const std::string number = std::to_string(i);
+            furniture.Add("sofa-" + number, {"objeto", "sofas", "asientos"},
+                          R"("name": ")" + sofa + " " + number + R"(", "thumbnail": "picture-)" + number +
+                              R"(", "brand": "ORV", "low": {"mainVariant": true})");
+        }
+        furniture.Add("silla-azul", {"objeto", "sillas"},
+                      R"("name": "Silla azul", "low": {"model3D_id": "silla", "mainVariant": true})");
+        furniture.Add("silla-roja", {"objeto", "sillas"},
+                      R"("name": "Silla roja", "low": {"model3D_id": "silla"})");
+        furniture.Add("cama", {"objeto", "camas"},
+                      R"("name": "Cama Marea", "brand": "LINDE",
+                          "info": {"dimensions": {"length": 2100, "height": 900, "width": 1600}}, "low": {"mainVariant": true})");
+        return furniture.Json();
     }
 
     void Open(PanelType type) {
@@ -230,6 +234,26 @@ TEST_F(CataloguePanel, ComesBackToWhereOneWas) {
     user.Tap("Un nivel arriba");
     application.Seconds(0.2);
     EXPECT_TRUE(user.CanUse("Estanterías") || user.CanUse("Sofás y butacas"));
+}
+
+TEST_F(CataloguePanel, WhatIsLookedAtStaysWhenTheCatalogueComesAnew) {
+    Open(PanelType::ASSETS);
+    const auto scroll = [] { return engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>(); };
+    for (const bool isSearch : {false, true}) {
+        if (isSearch)
+            UIEvents::Trigger_SearchAssets("sof");
+        else
+            UIEvents::Trigger_ShowAssetList({"sofas"}, ObjectType::FURNITURE);
+        application.Frames(2);
+        scroll()->SetOffset({0, 1000});
+        application.Frames(2);
+        const std::string first = Tiles().front()->Id(), name = isSearch ? "Sofá blanco" : "Sofá nuevo";
+        DataProvider::Instance().DeserializeObjectsJson(Furniture(name));
+        application.Frames(2);
+        EXPECT_EQ(scroll()->Offset().y, 1000);
+        EXPECT_EQ(Tiles().front()->Id(), first);
+        EXPECT_TRUE(user.CanUse(name + " 10"));
+    }
 }
 
 TEST_F(CataloguePanel, FindsProductsByName) {

@@ -43,6 +43,7 @@ void ComponentAssetList::Build(const ObjectType& kind) {
         if (Owner().IsActive()) Ask(question);
     });
     NetworkEvents::OnObjectsLoaded.Add(this, &ComponentAssetList::FillWithData);
+    NetworkEvents::OnRecordsRenewed.Add(this, &ComponentAssetList::Renew);
 
     UIEvents::OnSetPreviousObjectSelection.Add(this, [this](const auto& tile) {
         const auto* product = dynamic_cast<const Asset_UIElement*>(tile.Get());
@@ -66,6 +67,10 @@ void ComponentAssetList::Ask(const Question& newQuestion) {
     rows->Show(0);
     nothingFound->SetText("");
     loadingView->SetActive(true);
+    AskCatalogue();
+}
+
+void ComponentAssetList::AskCatalogue() {
     DataProvider& catalogue = DataProvider::Instance();
     const auto& [type, words, text, scrolledTo, opened] = question;
     const bool isSearch = !text.empty();
@@ -83,6 +88,13 @@ void ComponentAssetList::Ask(const Question& newQuestion) {
         default:
             return;
     }
+}
+
+// Whoever looks at the list stays where they are.
+void ComponentAssetList::Renew(ObjectType type) {
+    if (!Owner().IsActive() || type != question.type) return;
+    question.scrolledTo = rows->Get<engine::ScrollView>()->Offset().y;
+    AskCatalogue();
 }
 
 // Boxes are found where they are listed. Whoever looks for something else there finds that, too.

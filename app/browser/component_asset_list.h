@@ -32,6 +32,8 @@ public:
 
 private:
     void Ask(const Question& newQuestion);
+    void AskCatalogue();
+    void Renew(ObjectType type);
     void Search(const std::string& text);
     void FillWithData(ObjectType type);
     void ReturnToPlace();

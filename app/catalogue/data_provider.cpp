@@ -7,6 +7,7 @@
 #include "app/catalogue/assets/texture_buffering.h"
 #include "app/catalogue/catalogue_server.h"
 #include "app/catalogue/category_words.h"
+#include "app/ui/events/network_events.h"
 #include "embedded/BOXES.h"
 
 namespace app {
@@ -58,6 +59,7 @@ engine::Promise<bool> DataProvider::DeserializeObjectsJson(std::string json) {
         std::move(json), "objects",
         [this](ObjectJsonList records) {
             allObjectsData = currentObjectData = ObjectsForHome(std::move(records));
+            NetworkEvents::Trigger_RecordsRenewed(ObjectType::FURNITURE);
         },
         std::exchange(objectsAhead, {}));
 }
@@ -70,6 +72,7 @@ void DataProvider::ReadObjectsAhead(std::string begun) {
 engine::Promise<bool> DataProvider::DeserializeConstructiveObjectsJson(std::string json) {
     return ReadList<ObjectJson>(std::move(json), "objects", [this](ObjectJsonList records) {
         allConstructiveElementsData = currentConstructiveElementsData = ObjectsForHome(std::move(records));
+        NetworkEvents::Trigger_RecordsRenewed(ObjectType::CONSTRUCTIVE_ELEMENT);
     });
 }
 
@@ -144,6 +147,8 @@ void DataProvider::ParseConstructiveMaterials() {
     currentFloorData = allFloorData;
     currentWallData = allWallData;
     currentWallBaseboardData = allWallBaseboardData;
+    NetworkEvents::Trigger_RecordsRenewed(ObjectType::FLOOR);
+    NetworkEvents::Trigger_RecordsRenewed(ObjectType::WALL);
 }
 
 std::shared_ptr<ObjectJson> DataProvider::FindObjectJson(const std::string& objectId) const {
@@ -186,7 +191,7 @@ engine::Shared<engine::Sprite> DataProvider::GetBrandIcon(const std::string& bra
     const std::string wanted = brandID.empty() ? "atrezo" : LowerCase(brandID);
     for (size_t i = currentBrands.brands.size(); i-- > 0;) {
         if (LowerCase(currentBrands.brands[i].brandID) != wanted) continue;
-        const engine::Shared<engine::Texture>& icon = (*brandIconTextures)[i];
+        const engine::Shared<engine::Texture>& icon = (*brandIconTextures)[currentBrands.brands[i].iconURL];
         if (!icon) return nullptr;
         const engine::Rect whole{0, 0, static_cast<float>(icon->Width()), static_cast<float>(icon->Height())};
         return engine::Shared<engine::Sprite>::Make(icon, whole, engine::Vector2{0, 0});
@@ -196,13 +201,12 @@ engine::Shared<engine::Sprite> DataProvider::GetBrandIcon(const std::string& bra
 
 void DataProvider::SetBrandIcons() {
     const std::string storage = ConfigurationInstaller::Instance().GetInstallSettings().FILE_STORAGE_URL;
-    const auto icons =
-        std::make_shared<std::vector<engine::Shared<engine::Texture>>>(currentBrands.brands.size());
-    brandIconTextures = icons;
-    for (size_t i = 0; i < icons->size(); ++i) {
+    for (const BrandData& brand : currentBrands.brands) {
         CatalogueServer::Current().GetTextureByFileUrl(
-            storage + currentBrands.brands[i].iconURL,
-            [icons, i](const engine::Shared<engine::Texture>& icon) { (*icons)[i] = icon; });
+            storage + brand.iconURL,
+            [icons = brandIconTextures, url = brand.iconURL](const engine::Shared<engine::Texture>& icon) {
+                if (icon) (*icons)[url] = icon;
+            });
     }
 }
 

@@ -100,8 +100,9 @@ private:
     RecordReader<ObjectJson> objectsAhead;  // those that have come already
     MaterialsFromJSon _objectsMaterialsInfo;
     std::unordered_map<std::string, std::shared_ptr<Model3dJSon>> _model3dJsonInfo;
-    // In the order of currentBrands.brands.
-    std::shared_ptr<std::vector<engine::Shared<engine::Texture>>> brandIconTextures;
+    // By their addresses. Former ones are seen until the new ones have come.
+    using Icons = std::unordered_map<std::string, engine::Shared<engine::Texture>>;
+    std::shared_ptr<Icons> brandIconTextures = std::make_shared<Icons>();
 };
 
 }  // namespace app

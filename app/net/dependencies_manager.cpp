@@ -138,7 +138,6 @@ void Download(const std::vector<Fetch>& parts, std::function<void()> downloadedD
 }  // namespace
 
 void DependenciesManager::DownloadDependencies(std::function<void()> downloadedDependencies) {
-    DataProvider::Instance().settedBrandsFilters.clear();  // somebody else may have signed in
     std::vector<Fetch> parts;
     for (const List& list : LISTS) parts.emplace_back([&list] { return FetchList(list); });
     parts.insert(parts.end(), {&FetchBrands, &FetchSettings});

@@ -77,11 +77,9 @@ TEST_F(CatalogueDownloadTest, AnswersInAnyOrderFillTheStoreOnce) {
     for (const bool latestFirst : {false, true}) {
         network.latestFirst = latestFirst;
         DataProvider::Instance().allObjectsData = std::make_shared<ObjectsFromJSon>();
-        DataProvider::Instance().settedBrandsFilters = {"orv"};
         network.sent.clear();
         EXPECT_EQ(Download(), 1);
         EXPECT_THAT(Store(), IsComplete()) << latestFirst;
-        EXPECT_TRUE(DataProvider::Instance().settedBrandsFilters.empty()) << "whoever was there chose them";
         ASSERT_GE(network.sent.size(), 8u) << "and the brand's icon";
         EXPECT_EQ(Body(network.sent[0]),
                   R"([{"where": ["type","==","object"]},{"limit": [0]},{"offset": [0]}])");

@@ -4,6 +4,7 @@
 #include "app/catalogue/data_provider.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/browser_events.h"
+#include "app/ui/events/network_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/panels/panel.h"
 
@@ -27,15 +28,21 @@ void ComponentMaterialList::Build(const ObjectType& floorOrWall) {
                        .Pin(engine::Align::Top, {0, -24});
 
     UIEvents::OnShowAssetList.Add(this, [this](const auto& words, ObjectType) {
-        DataProvider& catalogue = DataProvider::Instance();
-        type == ObjectType::FLOOR ? catalogue.FilterFloor(words, type) : catalogue.FilterWall(words, type);
-        Show();
+        Show([this, words] {
+            DataProvider& catalogue = DataProvider::Instance();
+            type == ObjectType::FLOOR ? catalogue.FilterFloor(words, type)
+                                      : catalogue.FilterWall(words, type);
+        });
     });
     UIEvents::OnSearchAssets.Add(this, [this](const auto& text) {
-        DataProvider& catalogue = DataProvider::Instance();
-        type == ObjectType::FLOOR ? catalogue.FilterFloorBySearch(text, type)
-                                  : catalogue.FilterWallBySearch(text, type);
-        Show();
+        Show([this, text] {
+            DataProvider& catalogue = DataProvider::Instance();
+            type == ObjectType::FLOOR ? catalogue.FilterFloorBySearch(text, type)
+                                      : catalogue.FilterWallBySearch(text, type);
+        });
+    });
+    NetworkEvents::OnRecordsRenewed.Add(this, [this](ObjectType kind) {
+        if (kind == type && Owner().IsActive()) Fill(false);
     });
     UIEvents::OnSetBrowserLevel.Add(this, [this](int) { Owner().SetActive(false); });
 }
@@ -46,11 +53,17 @@ const MaterialJsonList& ComponentMaterialList::Materials() const {
         ->materialsInfo;
 }
 
-void ComponentMaterialList::Show() {
+void ComponentMaterialList::Show(std::function<void()> newFilter) {
+    filter = std::move(newFilter);
     Owner().SetActive(true);
     UIEvents::Trigger_HideComponent(ComponentType::BROWSER);
+    Fill(true);
+}
+
+void ComponentMaterialList::Fill(bool fromTop) {
+    filter();
     nothingFound->SetActive(Materials().empty());
-    rows->Show(static_cast<int>(Materials().size()));
+    rows->Show(static_cast<int>(Materials().size()), fromTop);
 }
 
 void ComponentMaterialList::FillRow(int row, engine::SceneObject& object) {

@@ -1,6 +1,8 @@
 // The materials of a category or a search, two in a row.
 #pragma once
 
+#include <functional>
+
 #include "app/catalogue/catalogue_lists.h"
 #include "app/ui/events/object_type.h"
 #include "app/ui/panels/panel_component.h"
@@ -16,10 +18,12 @@ public:
 
 private:
     const MaterialJsonList& Materials() const;
-    void Show();
+    void Show(std::function<void()> newFilter);
+    void Fill(bool fromTop);
     void FillRow(int row, engine::SceneObject& object);
 
     ObjectType type = ObjectType::WALL;
+    std::function<void()> filter;  // has the catalogue look for what is shown
     engine::Ref<engine::RowList> rows;
     engine::Ref<engine::SceneObject> nothingFound;
 };

@@ -72,10 +72,15 @@ protected:
         // Without an answer the built-in settings count.
         ConfigurationInstaller::Instance().DownloadingAppSettings(
             [](const std::string&, const auto& onAnswer) { onAnswer(""); }, [] {});
+        ReadMaterials("Roble");
+        const std::string usual = "pared-blanco-roto";
+        server.materials[usual] = DataProvider::Instance().FindMaterialConstructiveJson(usual);
+    }
+    static void ReadMaterials(const std::string& oak) {
         DataProvider::Instance().DeserializeConstructiveMaterialsJson(
             TestList("materialsInfo")
                 .Add("pared-blanco-roto", {"pared", "liso"}, R"("name": "Blanco roto", "low": {})")
-                .Add("oak", {"suelo", "madera"}, R"("name": "Roble", "low": {})")
+                .Add("oak", {"suelo", "madera"}, R"("name": ")" + oak + R"(", "low": {})")
                 .Add("tile", {"suelo", "ceramica"}, R"("name": "Gres", "low": {})")
                 .Add("brick", {"pared", "ladrillo"}, R"("name": "Ladrillo visto", "low": {})")
                 .Add("walnut", {"rodapie", "madera"}, R"("name": "Nogal", "low": {})")
@@ -84,8 +89,6 @@ protected:
                      R"("name": "Pintura plástica", "low": {"colors": [{"color": "#A9B8A5", "name": "Salvia"},
                                                                       {"color": "#B0674A", "name": "Teja"}]})")
                 .Json());
-        const std::string usual = "pared-blanco-roto";
-        server.materials[usual] = DataProvider::Instance().FindMaterialConstructiveJson(usual);
     }
 
     TestServer server;
@@ -108,6 +111,15 @@ TEST_F(MaterialsPanel, ATappedFloorGetsTheMaterialOfATappedTile) {
     Undo();
     Undo();
     EXPECT_EQ(Floor(), before);
+}
+
+TEST_F(MaterialsPanel, WhatIsLookedAtStaysWhenTheCatalogueComesAnew) {
+    TapInScene(FLOOR);
+    Tap("Madera");
+    ReadMaterials("Roble claro");
+    application.Frames(2);
+    EXPECT_TRUE(user.CanUse("Roble claro"));
+    EXPECT_FALSE(user.CanUse("Gres"));
 }
 
 TEST_F(MaterialsPanel, StaysWhereItIsWhilePeopleCompareByUndoing) {

@@ -7,6 +7,7 @@
 #include "app/catalogue/assets/model_reader.h"
 #include "app/catalogue/assets/pvr_image.h"
 #include "app/catalogue/data_provider.h"
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
 #include "app/net/dependencies_manager.h"
@@ -206,6 +207,7 @@ std::string UploadOptions::Missing() const {
 static engine::Promise<> RenewCatalogue() {
     const engine::Promise<> renewed;
     DataProvider::Instance().ForgetFiles();
+    if (Session::m_token.empty()) return engine::Promise<>::Resolved();  // the next sign-in brings all
     DependenciesManager::Instance().DownloadDependencies([renewed] { renewed.Resolve(); });
     return renewed;
 }

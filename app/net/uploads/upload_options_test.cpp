@@ -636,7 +636,9 @@ protected:
 };
 
 TEST_F(OwnerTest, WhatTakesTheFormerOnesPlaceIsSeenAtOnce) {
+    DataProvider::Instance().settedBrandsFilters = {"linde"};
     Upload("Texturas y materiales", {{"roble.json", BytesOf(COLOUR)}});
+    EXPECT_THAT(DataProvider::Instance().settedBrandsFilters, ElementsAre("linde"));
     for (const auto& [name, height, color] : {std::tuple("Taburete", "0.8", engine::Color::White()),
                                               std::tuple("Taburete alto", "0.9", engine::Color::Black())}) {
         const std::string record = std::regex_replace(RecordOf("taburete"), std::regex("Silla Nube"), name);
@@ -647,6 +649,17 @@ TEST_F(OwnerTest, WhatTakesTheFormerOnesPlaceIsSeenAtOnce) {
         EXPECT_EQ(DataProvider::Instance().FindObjectJson("taburete")->name, name);
         ExpectLook("taburete", height, color);
     }
+}
+
+TEST_F(OwnerTest, WhoHasSignedOutIsNotAskedAboutTheCatalogue) {
+    const auto usual = application->network.intercept;
+    application->network.intercept = [&](const engine::HttpRequest& request) {
+        const auto answer = usual(request);
+        if (request.url.find("/upload/") != request.url.npos) Session::CleanCredential();
+        return answer;
+    };
+    Upload("Texturas y materiales", {{"roble.json", BytesOf(COLOUR)}});
+    EXPECT_FALSE(user->Sees("El catálogo no ha llegado completo"));
 }
 
 // Services find files by their exact names, and earlier versions have stored them as they were chosen.

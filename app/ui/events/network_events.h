@@ -31,6 +31,8 @@ HUB_EVENT(LoadComplete, ());                // nothing is left to wait for
 // --- The catalogue ---
 // The current list of that kind has changed.
 HUB_EVENT_NAMED(OnObjectsLoaded, Trigger_ObjectLoaded, (ObjectType type));
+// All records of that kind have come anew, and are the current list. Whoever shows some of them asks again.
+HUB_EVENT(RecordsRenewed, (ObjectType type));
 
 // --- The sign-in ---
 HUB_EVENT(SignIn, (const std::string& email, const std::string& password));  // somebody wants to
